@@ -1,0 +1,4 @@
+#pragma once
+
+// The recent history of a signal.
+struct DelayBuffer {};

@@ -1,0 +1,73 @@
+#pragma once
+#include "model_instance.h"
+
+struct CallInfo {
+    int computedLevel = 0, auxiliaries = 0, stepEvent = 0;
+};
+
+// Where the model's Jacobian goes, column-major; null: not wanted.
+struct JacobianRequest {
+    double *A = {}, *B = {}, *C = {}, *D = {};
+};
+
+// One evaluation of the model. What the model sets comes back.
+struct ModelCallArguments {
+    int demandLevel = 0, computedLevel = 0, statusWord = 0;
+    double time = 0;
+    double *X = {}, *XD = {}, *U = {};                                   // the caller's
+    double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {}, *DUSER = {};    // the block's
+    int* IUSER = {};
+    JacobianRequest* jacobian = {};
+    ModelInstance& instance;
+};
+
+namespace Demand {
+enum { initialization, outputs, derivatives, auxiliaries, crossings, event, terminal = 7 };
+}
+namespace Status {
+enum {
+    modelError = 1,
+    onlyCrossings = -994,
+    nothingChanged = -995,
+    homotopyStep = -996,
+    startHomotopy = -997,
+    terminatePending = -998,
+    terminate = -999
+};
+}
+
+// Elements of the words that the runtime and the model share: IUSER[Iuser::trace].
+namespace Iuser {
+enum {
+    prediction,
+    trace,
+    allowSingular,
+    perturbed,
+    reportSteps,
+    fixedStep,
+    stepEvent,
+    storeAll,
+    restartCounter,
+    eventMode,
+    knownValues,
+    searchPhase,
+    stepKind
+};
+}
+namespace Duser {
+enum { smallestSample, stepFactor, nextTimeEvent, timeReference, outputStep };
+}
+namespace Trace {
+enum {
+    events = 0x2,
+    initialization = 0x4,
+    results = 0x40,
+    iterations = 0x80,
+    debug = 0x100,
+    quiet = 0x400,
+    minimumNorm = 0x1000,
+    steps = 0x8000,
+    failurePoint = 0x10000,
+    solverSummary = 0x20000
+};
+}

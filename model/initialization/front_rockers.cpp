@@ -1,0 +1,14 @@
+#include "equation_blocks.h"
+
+void initializationBlock068(Car& car, ModelCallArguments&) {
+    car.vehicle.frontAxle.rightLinkage.rockerPushrod.selectSolution();
+    car.vehicle.frontAxle.leftLinkage.rockerPushrod.selectSolution();
+}
+void initializationBlock094(Car& car, ModelCallArguments&) {
+    car.vehicle.frontAxle.leftLinkage.rockerPushrod.place();
+    car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+}
+void initializationBlock095(Car& car, ModelCallArguments&) {
+    car.vehicle.frontAxle.rightLinkage.rockerPushrod.place();
+    car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
+}

@@ -1,0 +1,3 @@
+#include "equation_blocks.h"
+
+void parameterBlock034(Car& car, ModelCallArguments&) { car.world.sizes(); }

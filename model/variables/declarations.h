@@ -1,0 +1,51 @@
+#pragma once
+#include "model_description.h"
+#include "variables/variables.h"
+#include <vector>
+
+// What is stored of a variable. A start takes as long as the memory that it touches, so this is small: names
+// are put together when somebody asks for them.
+struct Declaration {
+    const char* name;
+    const char* description;
+    Variable* variable;
+    int32_t component;
+    int32_t index;    // in the vector of its kind; of an alias, the declaration of the variable that it names
+    uint16_t code;    // data type and attributes
+    Kind kind;
+    bool isConstant;
+    uint8_t row, column, order;
+};
+
+// Takes the declarations of all components that are constructed while it lives.
+struct Declarations {
+    Declarations();
+    ~Declarations();
+
+    // The vectors of the model, one for each Kind: their start values, and where they are from now on.
+    std::vector<double> startValues(Kind kind) const;
+    void bind(const std::array<double*, 7>& vectors);
+
+    // Both for variables[i], once the vectors are bound.
+    ModelVariableRecord record(size_t i) const;
+    double value(size_t i) const;
+
+    struct Limits {
+        size_t variable;
+        double min, max, nominal;
+    };
+    struct Holder {
+        const char* name;
+        int32_t holder;
+    };
+    std::vector<Declaration> variables;
+    std::vector<double> starts;    // one for each variable; an alias has its sign here
+    std::vector<Limits> limits;    // of the few variables that have some
+    std::vector<Holder> components{{"", 0}};
+    std::vector<Kept*> kept;
+
+    // The component under construction, and what its holder says of it.
+    int32_t component = 0;
+    Given given = computed();
+    const Declaration& connect(const Variable& name, const Variable& variable, double sign);
+};

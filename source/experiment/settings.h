@@ -1,0 +1,29 @@
+#pragma once
+
+// The settings of a run, with the defaults of an experiment file. A host copies each record whole.
+
+struct ExperimentValues {
+    double StartTime = 0, StopTime = 0, Increment = 0;
+    int nInterval = 100;
+    double Tolerance = 1e-4, MaxFixedStep = 0;
+    int Algorithm = 8;
+};
+static_assert(sizeof(ExperimentValues) == 56);
+
+struct MethodValues {
+    int grid = 1, nt = 1, dense = 3, evgrid = 1, evu = 1, evuord = 0, error = 0, jac = 0;
+    int xd0c = 0, f3 = 0, f4 = 0, f5 = 0, debug = 0, pdebug = 100, fmax = 0, ordmax = 0;
+    double hmax = 0, hmin = 0, h0 = 0, teps = 2e-14, eveps = 1e-10;
+    int eviter = 20;
+    double delaym = 1e-6;
+    int fexcep = 1;
+    double tscale = 1;
+    int shared = 1, memkey = 2473;
+};
+static_assert(sizeof(MethodValues) == 144);
+
+struct OutputSettings {
+    int lprec = 0, lx = 1, lxd = 0, lu = 0, ly = 1, lz = 0, lw = 1, la = 1, lperf = 0, levent = 0;
+    int lres = 1, lshare = 0, lform = 1;
+};
+static_assert(sizeof(OutputSettings) == 52);

@@ -1,0 +1,21 @@
+#pragma once
+#include "experiment/settings.h"
+#include "messages/log.h"
+
+// All state of a run: one record for each group of the runtime, which alone writes it. Source files include
+// this header, others never do.
+struct SimInstance {
+    MessageLog log;
+    ExperimentValues experiment;
+    MethodValues method;
+    OutputSettings output;
+};
+
+SimInstance& simInstance();    // the current one; without one, that of the program
+SimInstance& simSetInstance(SimInstance& instance);
+void simClearInstance();
+void simInstanceReset(int suppress = 0);
+
+// Words that the model shares; null as long as no model is set up.
+int* simIUSER();
+double* simDUSER();

@@ -1,0 +1,118 @@
+#pragma once
+#include "integrators/core_state.h"
+#include <functional>
+#include <limits>
+#include <vector>
+
+// One call of an integrator advances T towards TOUT. This is all that the run driver and the integrators
+// share.
+
+enum class CallState { start, resume, failed };
+
+enum class CallStatus {
+    stepTaken = 1,            // everyStep: a step was taken, TOUT is not reached
+    reached = 2,              // a step ended on TOUT or TSTOP
+    interpolated = 3,         // TOUT was reached in another way
+    root = 4,                 // a crossing function changed sign at T
+    stepEvent = 5,            // the model wants an event at T
+    rootAfterFailure = 14,    // as root, after a crossing function could not be evaluated
+    muchWork = -1,
+    tolerancesTooSmall = -2,
+    zeroWeight = -3,
+    stiff = -4,
+    denseOutput = -5,
+    errorTests = -6,
+    corrector = -7,
+    singularMatrix = -8,
+    correctorAndErrorTests = -9,
+    residualFailed = -10,
+    residualStopped = -11,
+    startDerivatives = -12
+};
+
+enum class Evaluation { done, failed, stop };    // failed: not at this point; stop: no other point will do
+enum class Purpose { step, jacobian };
+
+struct integINFO {    // options; the run driver writes them, an integrator changes only state
+    CallState state = CallState::start;
+    bool everyStep = false;         // return after every accepted step
+    bool keepTSTOP = false;         // never pass TSTOP
+    bool useJAC = false;            // iteration matrix from JAC, else from differences
+    bool banded = false;            // band widths ML and MU
+    bool nonNegative = false;       // DASSL: no unknown below 0
+    bool findYP = false;            // DASSL: make YP consistent before the first step
+    bool equilibrate = false;       // ODASSL: scale the rows ML to MU
+    bool stiff = false;             // LSODE: backward differentiation formulas
+    bool otherIteration = false;    // LSODE: not the usual corrector iteration
+    bool askStepEvent = false;      // ask the model after every accepted step
+    bool inlineModel = false;       // IDASSL: the model solves the corrector itself
+};
+
+struct integRealControl {
+    double TSTOP = 0, HMAX = 0, H0 = 0,
+           HMIN = 0;    // in; 0: not set. HMAX is the step of the fixed-step methods
+    double hLast = 0, hNext = 0, hSmallest = 0, hLargest = 0;    // out
+    double tReached = 0, tSwitch = 0, toleranceFactor = 1;
+};
+
+struct integIntControl {
+    int ML = 0, MU = 0, MAXORD = 0, MAXORDS = 0;    // in; 0: the limit of the method
+    int orderLast = 0, orderNext = 0, familyLast = 0, familyNext = 0, worstState = -1;    // out
+    int steps = 0, evaluations = 0, crossings = 0, jacobians = 0,
+        factorizations = 0;    // out, since the last start
+    int rejected = 0, correctorFailures = 0;
+};
+
+struct CoreCall {    // plain values, so that a snapshot can copy the record
+    int method = 8, modelType = 0;
+    int NEQ = 0, NG = 0;    // unknowns, crossing functions
+    int NRES = 0;           // ODASSL: residuals, at least NEQ
+    int NF1 = 0, NF4 = 0,
+        NF5 = 0;             // leading rows with -y' (modelType 0: all); constraints and invariants of MEXX
+    int inlineStates = 0;    // IDASSL: leading unknowns whose derivative is solved for
+    double T = 0, TOUT = 0;
+    std::vector<double> Y, YP, RTOL, ATOL;
+    std::vector<int> JCROSS, JROOT;
+    integINFO INFO;
+    integRealControl realControl;
+    integIntControl intControl;
+    CallStatus IDID = CallStatus::reached;
+    double gridStart = 0, eulerFactor = 1;    // the fixed-step methods
+    double nextTimeEvent = std::numeric_limits<double>::infinity();
+    int gridSteps = 0;
+    bool alwaysCrossings = false;
+    CoreState state;    // what the methods keep between calls
+};
+
+struct ColumnGroups {                           // columns without a common row, perturbed together
+    std::vector<std::vector<int>> columns;      // [group]
+    std::vector<std::vector<int>> rowColumn;    // [group][row]: the column that the row depends on, or -1
+};
+
+struct InlineCorrector;
+
+struct CoreCallbacks {    // what an integrator may ask; those that it does not need stay empty
+    std::function<Evaluation(Purpose, double T, const double* Y, double* YP)> F;
+    std::function<Evaluation(Purpose, double T, const double* Y, const double* YP, double* DELTA)> RES;
+    std::function<Evaluation(Purpose, double T, const double* Y, double* f, double* g, double* h)>
+        FPROB;    // null: not wanted
+    std::function<Evaluation(InlineCorrector&, double T, double* Y, double* YP)> RESI;
+    std::function<Evaluation(double T, const double* Y, const double* YP, double CJ, double* PD, int NROWPD)>
+        JAC;
+    std::function<Evaluation(double T, const double* Y, double* GOUT)> G;
+    std::function<bool()> stepEvent;
+    const ColumnGroups* columnGroups = nullptr;
+    std::function<void(double T, int kind)> stepAccepted;
+    std::function<void(double T)> keepStepValues;
+    std::function<void(double T, double H, int order, int rejected, int n, const double* p, const double* q,
+                       double error, double scale, int divide)>
+        logStep;
+    std::function<void(double T0, const double* G0, double T1, const double* G1, const int* marks,
+                       bool found)>
+        searched;
+    std::function<void(double T, int n, const double* WT, const double* E, double norm)> correctorReport;
+};
+
+// Advances call.T towards call.TOUT with call.method. 0: see call.IDID. 1: the call failed for good, its
+// message is out.
+int callCore(CoreCall& call, const CoreCallbacks& model);

@@ -1,0 +1,4 @@
+#pragma once
+
+// What the integration methods keep between calls.
+struct CoreState {};

@@ -1,0 +1,24 @@
+#pragma once
+#include <string>
+#include <variant>
+#include <vector>
+
+enum class MatrixType { voidMatrix, integerMatrix, realMatrix, doubleMatrix, charMatrix };
+
+// A named matrix. Its type is the alternative that the data hold; numbers lie column by column.
+struct AmatMatrix {
+    std::string name;
+    int nrow = 0,
+        ncol = 0;    // charMatrix: ncol is the longest row. In a request: 0 any, n exactly, -n at most
+    std::variant<std::monostate, std::vector<int>, std::vector<float>, std::vector<double>,
+                 std::vector<std::string>>
+        data;
+
+    MatrixType type() const { return MatrixType(data.index()); }
+};
+
+// The text of the last failure, until the next one.
+std::string& amatMessageBuffer();
+
+std::vector<std::string> amatTextGen(const std::string& prefix, int count);    // prefix1 to prefixN
+std::vector<double> amatToDouble(const AmatMatrix& matrix);                    // whatever numbers it holds

@@ -1,0 +1,26 @@
+#pragma once
+#include "platform/file.h"
+#include <functional>
+#include <string>
+
+// Where messages go. Types and levels: 0 information, 1 warning, 2 error.
+struct MessageLog {
+    File file;
+    std::FILE *infoStream = nullptr, *errorStream = nullptr;
+    std::string logPath = "?????", programName = "?????";
+    bool linePrefix = false, atLineStart = true, outputSuppressed = false;
+    std::function<int(int type, const std::string& text)> messageCallback;
+};
+
+int simOpenLog(const std::string& programPath, const std::string& logPath);
+int simCloseLog(int mode);
+void simSetLinePrefix();
+std::string simBaseName(const std::string& path);
+
+int simMessage(int level, const std::string& text);        // with a header for warnings and errors
+int simWriteMessage(int type, const std::string& text);    // as it stands
+int simConsoleWrite(const std::string& text);              // one line of information
+int simPutText(const std::string& text);                   // the same, for a host too
+int simPutMessage(int type, const std::string& text);
+std::FILE* simInfoStream();
+std::string simProgramName();
