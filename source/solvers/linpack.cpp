@@ -1,4 +1,5 @@
 #include "solvers/linpack.h"
+#include "messages/unit_lines.h"
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
@@ -166,4 +167,18 @@ void dgeco(double* a, int lda, int n, int* ipvt, double& rcond, double* z) {
     }
     normalise();
     rcond = norm == 0 ? 0 : length / norm;
+}
+
+void dgeslChecked(double* a, int lda, int n, double* b, double* z, int* ipvt, int& ierr) {
+    double rcond;
+    dgeco(a, lda, n, ipvt, rcond, z);
+    const bool regular = 1 + 0.01 * rcond > 1;    // not for a condition that is no number
+    ierr = !regular;
+    if (regular) {
+        dgesl(a, lda, n, ipvt, b, 0);
+        return;
+    }
+    unitPutText(1, "--- Error in Qarela model:");
+    unitPutText(1, "---    System of equations is singular.");
+    unitPutTextReal(1, "---   Condition number = ", rcond);
 }

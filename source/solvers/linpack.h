@@ -12,3 +12,6 @@ void dgbsl(const double* abd, int lda, int n, int ml, int mu, const int* ipvt, d
 
 // Factors and estimates the reciprocal condition number. z becomes a vector that A nearly maps to zero.
 void dgeco(double* a, int lda, int n, int* ipvt, double& rcond, double* z);
+
+// Solves A x = b after a look at the condition. For a singular matrix ierr is 1 and b stays as it is.
+void dgeslChecked(double* a, int lda, int n, double* b, double* z, int* ipvt, int& ierr);

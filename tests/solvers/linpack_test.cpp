@@ -1,3 +1,4 @@
+#include "captured_messages.h"
 #include "solvers/linpack.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -82,5 +83,28 @@ TEST(Linpack, ConditionEstimate) {
         double rcond;
         dgeco(a.data(), 2, 2, pivots, rcond, z.data());
         EXPECT_NEAR(rcond, expected, 0.3 * expected);
+    }
+}
+
+TEST(Linpack, CheckedSolveReportsASingularSystem) {
+    CapturedMessages messages;
+    const struct {
+        Vector a;
+        int error;
+        Vector x;
+    } cases[] = {
+        {{4, 1, 1, 3}, 0, {1, 2}},
+        {{1, 1, 1, 1}, 1, {6, 7}},
+        {{NAN, 1, 1, 1}, 1, {6, 7}},
+    };
+    for (const auto& [matrix, expected, x] : cases) {
+        Vector a = matrix, b = {6, 7}, z(2);
+        int pivots[2], error;
+        messages.text.clear();
+        dgeslChecked(a.data(), 2, 2, b.data(), z.data(), pivots, error);
+        EXPECT_EQ(error, expected);
+        EXPECT_NEAR(b[0], x[0], 1e-12);
+        EXPECT_NEAR(b[1], x[1], 1e-12);
+        EXPECT_EQ(messages.contain("System of equations is singular."), error != 0);
     }
 }
