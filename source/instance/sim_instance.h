@@ -1,5 +1,6 @@
 #pragma once
 #include "diagnostics/event_log.h"
+#include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
 
@@ -11,6 +12,7 @@ struct SimInstance {
     MethodValues method;
     OutputSettings output;
     EventLog eventLog;
+    WorkStorage work;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
