@@ -11,6 +11,21 @@ struct WhenClause {
     int armed = 0, armedNext = 0;
 };
 
+// Which sample comes next: as the last event left it, and as it will be after this one.
+struct SampleCounter {
+    double accepted = 0, current = 0;
+    int started = 0, startedNow = 0;
+};
+
+// Where the crossing functions were at the last points, and the steps that lead to the next crossing.
+struct CrossingPrediction {
+    static constexpr double never = -1e30;
+    double eventTime = 0, baseStep = 0, nextStep = 0;
+    double callTime = never, firstWindowEnd = never, secondWindowEnd = never;
+    double origin = 0, previousPoint = 0, stepRatio = 1, previousRatio = 0, fraction = 0, complement = 0;
+    std::vector<double> now, last, before, longBefore;
+};
+
 // A variable that the homotopy of the initialization leads along: its start value, and that of the last step
 // that worked.
 struct HomotopyValue {
@@ -45,6 +60,9 @@ struct ModelInstance {
     std::vector<Relation> relations;
     std::vector<WhenClause> whenClauses;
     std::vector<DelayBuffer> delays;
+    std::vector<SampleCounter> samples;
+    double nextTimeEvent = 0;    // the earliest one that this pass has asked for
+    CrossingPrediction prediction;
     std::vector<double> preValues;    // of the discrete variables
     std::vector<HomotopyValue> homotopyValues;
     SolutionHistory history;
@@ -58,6 +76,14 @@ template <class Visitor> void visitFields(Relation& r, Visitor&& visit) {
     visit(r.value, r.offset, r.scale, r.state, r.evaluated);
 }
 template <class Visitor> void visitFields(WhenClause& w, Visitor&& visit) { visit(w.armed, w.armedNext); }
+template <class Visitor> void visitFields(SampleCounter& s, Visitor&& visit) {
+    visit(s.accepted, s.current, s.started, s.startedNow);
+}
+template <class Visitor> void visitFields(CrossingPrediction& p, Visitor&& visit) {
+    visit(p.eventTime, p.baseStep, p.nextStep, p.callTime, p.firstWindowEnd, p.secondWindowEnd);
+    visit(p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction, p.complement);
+    visit(p.now, p.last, p.before, p.longBefore);
+}
 template <class Visitor> void visitFields(HomotopyValue& v, Visitor&& visit) { visit(v.start, v.accepted); }
 template <class Visitor> void visitFields(Solution& s, Visitor&& visit) { visit(s.older, s.newer); }
 template <class Visitor> void visitFields(SolutionTimes& t, Visitor&& visit) { visit(t.older, t.newer); }
@@ -72,6 +98,7 @@ template <class Visitor> void visitFields(ModelInstance& m, Visitor&& visit) {
           m.eventIterationLimit);
     visit(m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
     visit(m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
-    visit(m.relations, m.whenClauses, m.delays, m.preValues, m.homotopyValues, m.history);
+    visit(m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction);
+    visit(m.preValues, m.homotopyValues, m.history);
     visit(m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
 }
