@@ -1,4 +1,5 @@
 #include "dsmodel/evaluate.h"
+#include "dsmodel/crossing_prediction.h"
 #include "dsmodel/homotopy.h"
 #include "dsmodel/model_error.h"
 #include "dsmodel/section_end.h"
@@ -159,6 +160,16 @@ static void restRelations(ModelCallArguments& call) {
     }
 }
 
+// The derivatives take the step factor only once at a point, when they are computed.
+static void predictCrossings(ModelCallArguments& call, int levelBefore) {
+    const bool newDerivatives = call.demandLevel >= Demand::derivatives &&
+                                (levelBefore < Demand::derivatives || call.instance.eventModeWord ||
+                                 call.demandLevel == Demand::crossings);
+    const bool scaled = call.IUSER[Iuser::prediction] == 1 && newDerivatives;
+    modelCrossingPredict(call, call.model->description.predictedRelations,
+                         scaled ? int(call.model->stateEffects.size()) : 0);
+}
+
 void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     const int demand = call.demandLevel;
@@ -174,7 +185,7 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     if (demand == Demand::initialization) startInitialization(call);
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
-    const int trace = call.IUSER[Iuser::trace];
+    const int trace = call.IUSER[Iuser::trace], levelBefore = call.computedLevel;
 
     iterate(call);
 
@@ -185,6 +196,7 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
             call.statusWord = m.crossingSeen ? Status::onlyCrossings : Status::nothingChanged;
             m.history = before;
         }
+        if (call.IUSER[Iuser::prediction]) predictCrossings(call, levelBefore);
         if (m.eventModeWord) restRelations(call);
     } else {
         call.computedLevel = 0;

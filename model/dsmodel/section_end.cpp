@@ -1,4 +1,5 @@
 #include "dsmodel/section_end.h"
+#include "dsmodel/time_events.h"
 
 // Discrete variables
 
@@ -64,6 +65,7 @@ void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
         acceptSolutions(call, m.history.times, m.modelTime, false);
         acceptSolutions(call, m.history.auxiliaryTimes, m.modelTime, true);
         for (WhenClause& clause : m.whenClauses) clause.armed = clause.armedNext;
+        acceptSamples(m);
     } else if (m.initCallWord) {
         guessSolutions(call);
     }
