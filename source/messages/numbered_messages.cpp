@@ -10,18 +10,19 @@ int dserrFormat(int level, const std::string& format, const std::vector<double>&
     auto string = strings.begin();
     std::string text;
     for (size_t i = 0; i < format.size(); i++) {
-        const std::string placeholder = format.substr(i, 2);
+        if (format[i] != '%') {
+            text += format[i];
+            continue;
+        }
+        const std::string placeholder = format.substr(i++, 2);
         if (placeholder == "%d" && integer != ints.end())
             text += std::to_string(*integer++);
         else if (placeholder == "%e" && real != reals.end())
             text += clocSprintf("%e", *real++);
         else if (placeholder == "%s" && string != strings.end())
             text += *string++;
-        else {
-            text += format[i];
-            continue;
-        }
-        i++;
+        else
+            text += placeholder;
     }
     return simMessage(level, text);
 }
