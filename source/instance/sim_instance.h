@@ -3,6 +3,7 @@
 #include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
+#include "signals/signal_table.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -11,6 +12,7 @@ struct SimInstance {
     ExperimentValues experiment;
     MethodValues method;
     OutputSettings output;
+    SignalStore signals;
     EventLog eventLog;
     WorkStorage work;
 };
