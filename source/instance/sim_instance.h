@@ -1,5 +1,6 @@
 #pragma once
 #include "diagnostics/event_log.h"
+#include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
@@ -13,6 +14,7 @@ struct SimInstance {
     MethodValues method;
     OutputSettings output;
     SignalStore signals;
+    BlockState block;
     EventLog eventLog;
     WorkStorage work;
 };
