@@ -13,11 +13,13 @@ BlockVectors& blockVectors() { return simInstance().block.vectors; }
 RunSettings& runSettings() { return simInstance().block.settings; }
 BlockCallbacks& blockCallbacks() { return simInstance().block.callbacks; }
 
-void blosst(double increment) { simInstance().block.gridIncrement = increment; }
+void blosst(double increment) {
+    simInstance().block.gridIncrement = increment;
+    simInstance().block.gridIncrementSet = 1;
+}
 bool BLO3GETST(double& increment) {
-    const std::optional<double>& wanted = simInstance().block.gridIncrement;
-    increment = wanted.value_or(0);
-    return wanted.has_value();
+    increment = simInstance().block.gridIncrement;
+    return simInstance().block.gridIncrementSet;
 }
 
 // One call of the model
@@ -251,8 +253,8 @@ int blockJ(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, Ja
 int blockK(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* values,
            const int* rows, const int* columns, int count) {
     BlockState& block = simInstance().block;
-    const size_t NX = block.vectors.F.size();
-    block.jacobian.resize(NX * NX);
+    const size_t NX = block.description.information.DIM[Dim::X];
+    block.jacobian.assign(NX * NX, 0);
     JacobianRequest request{.A = block.jacobian.data()};
     const int IERR = blockJ(NBLOCK, ICALL, T, X, XD, U, request);
     for (int i = 0; i < count && IERR == 0; i++) values[i] = block.jacobian[rows[i] + NX * columns[i]];

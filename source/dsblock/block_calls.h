@@ -35,6 +35,9 @@ struct BlockVectors {
     std::vector<int> IUSER;
     std::vector<std::string> strings;    // values of the string parameters
 };
+template <class Visitor> void visitFields(BlockVectors& v, Visitor&& visit) {
+    visit(v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
+}
 BlockVectors& blockVectors();    // of the current instance
 
 // What the run tells the model. Set it before the start.

@@ -103,7 +103,7 @@ int dsblockSetup(int NBLOCK, ModelSetup& setup) {
 
     adjustGrid(setup.experiment, 0);
     block.settings = {};
-    block.gridIncrement = {};
+    block.gridIncrement = block.gridIncrementSet = 0;
     block.restartMode = 0;
     modelReset(block.model);
     block.isSetUp = true;

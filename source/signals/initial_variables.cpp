@@ -29,8 +29,10 @@ void sigBuildInitialTables() {
 void sigSetStartValues(int category, int number, double value, double min, double max, double nominal,
                        int initialKind) {
     SignalStore& t = simInstance().signals;
-    if (t.initialValues.empty()) return;
-    InitialVariable& v = entryOf(t, groupOfCategory(category), number - 1);
+    const int group = groupOfCategory(category);
+    if (t.initialValues.empty() || group == Group::none || group == Group::Z) return;
+    if (number < 1 || number > int(t.recordOfGroup[group].size())) return;
+    InitialVariable& v = entryOf(t, group, number - 1);
     if (initialKind == 1) v.kind = InitialKind::fixed;
     if (initialKind == 3) v.kind = InitialKind::free;
     if (initialKind == 2) {

@@ -3,10 +3,10 @@
 
 static SignalStore& table() { return simInstance().signals; }
 
-// Where a record has its value: group and index within it.
+// Where a record has its value: group and index within it. The time stands right before the states.
 static void locate(const SignalStore& t, const SignalRecord& r, int& group, int& index, int& sign) {
-    const bool isAlias = r.category == Category::alias;
-    group = isAlias ? int(r.targetGroup) : groupOfCategory(r.category);
+    const bool isAlias = r.category == Category::alias, isTime = &r == t.records.data();
+    group = isTime ? int(Group::X) : isAlias ? int(r.targetGroup) : groupOfCategory(r.category);
     sign = isAlias ? int(r.sign) : 1;
     index = isAlias ? r.targetIndex : group == Group::none ? -1 : r.valueIndex - t.start[group];
 }
@@ -34,7 +34,8 @@ void sigFindExact(std::string_view name, int& group, int& index) {
 
 static std::string nameOf(int group, int i) {
     const SignalStore& t = table();
-    return std::string(t.records[t.recordOfGroup[group][i]].name);
+    const std::vector<int>& records = t.recordOfGroup[group];
+    return i >= 0 && i < int(records.size()) ? std::string(t.records[records[i]].name) : "";
 }
 std::string sigStateName(int i) { return nameOf(Group::X, i); }
 std::string sigInputName(int i) { return nameOf(Group::U, i); }
@@ -75,9 +76,9 @@ bool sigRecordInfo(int record, SignalDetails& details) {
 // For a host
 
 static SignalInfo infoOf(const SignalStore& t, const SignalRecord& r) {
-    const int group = groupOfCategory(r.category);
-    const int first = group == Group::none ? 0 : t.start[group];
-    return {r.category, r.valueIndex - first, r.flags, r.name};
+    int group, index, sign;
+    locate(t, r, group, index, sign);
+    return {r.category, group == Group::none ? r.valueIndex : index, r.flags, r.name};
 }
 
 // Describes the next record that is wanted, an alias by its target.

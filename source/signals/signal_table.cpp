@@ -11,8 +11,7 @@ static constexpr int categoryOfGroup[] = {Category::state,     Category::input, 
                                           Category::parameter};
 
 int groupOfCategory(int category) {
-    // The time has no group; where one is asked for, it stands before the first state.
-    static constexpr int groups[] = {Group::X, Group::P, Group::X, Group::D, Group::Y, Group::U, Group::W};
+    static constexpr int groups[] = {Group::Z, Group::P, Group::X, Group::D, Group::Y, Group::U, Group::W};
     return category >= 0 && category <= Category::auxiliary ? groups[category] : int(Group::none);
 }
 

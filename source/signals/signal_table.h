@@ -38,6 +38,9 @@ struct InitialVariable {
     uint16_t flags = 0;
     double savedValue = 0;
 };
+template <class Visitor> void visitFields(InitialVariable& v, Visitor&& visit) {
+    visit(v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue);    // the rest never changes
+}
 namespace InitialKind {
 enum { fixed, free, desired, continuing };
 }
@@ -68,6 +71,7 @@ struct SignalStore {
     NameIndex index;
     std::shared_ptr<std::deque<std::string>> elementNames;    // copies of the table share them
 };
+template <class Visitor> void visitFields(SignalStore& t, Visitor&& visit) { visit(t.initialValues); }
 
 // Definitions for the table of the current instance. Names and descriptions must live as long as the table.
 // Results: 0, or 1 after a message. Elements are counted by the groups X, U, Y, Z, W, D and for the aliases;
