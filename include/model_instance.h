@@ -1,5 +1,6 @@
 #pragma once
 #include "delay_buffer.h"
+#include <string>
 #include <vector>
 
 // A comparison in the model, whose truth changes at events only.
@@ -48,6 +49,7 @@ struct ModelInstance {
     std::vector<double> preValues;    // of the discrete variables
     std::vector<HomotopyValue> homotopyValues;
     SolutionHistory history;
+    std::vector<std::string> strings = std::vector<std::string>(1252);    // of the model's text variables
 
     // Of each nonlinear system: how often it was solved, its residuals and its Jacobian were evaluated.
     std::vector<int> nonlinearSolves, nonlinearResiduals, nonlinearJacobians;
@@ -72,6 +74,6 @@ template <class Visitor> void visitFields(ModelInstance& m, Visitor&& visit) {
           m.eventIterationLimit);
     visit(m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
     visit(m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
-    visit(m.relations, m.whenClauses, m.delays, m.preValues, m.homotopyValues, m.history);
+    visit(m.relations, m.whenClauses, m.delays, m.preValues, m.homotopyValues, m.history, m.strings);
     visit(m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
 }

@@ -91,6 +91,7 @@ static void runPass(ModelCallArguments& call) {
         call.model->description.equations(call);
     } catch (const ModelError&) {
         m.errorCode = Status::modelError;
+        ResetMarks();
     }
     takeErrorCode(call);
 }

@@ -12,7 +12,7 @@ static bool initialPass(ModelInstance& m) {
     m.iterateAgainWord = 1;
     return true;
 }
-static bool initialEquations(ModelCallArguments& call) {
+bool initial(ModelCallArguments& call) {
     return !call.IUSER[Iuser::knownValues] && initialPass(call.instance);
 }
 static bool atStart(const ModelInstance& m) { return !m.homotopyActive || m.homotopyLambda == 0; }
@@ -24,9 +24,9 @@ bool openExternalObjects(ModelCallArguments& call) {
 bool openNewParameters(ModelCallArguments& call) {
     return open(call, call.instance.newInitWord && atStart(call.instance), call.computedLevel);
 }
-bool openInitialEquations(ModelCallArguments& call) { return open(call, initialEquations(call), 0); }
+bool openInitialEquations(ModelCallArguments& call) { return open(call, initial(call), 0); }
 bool openStartValues(ModelCallArguments& call) {
-    return open(call, initialEquations(call) && atStart(call.instance), 0);
+    return open(call, initial(call) && atStart(call.instance), 0);
 }
 
 bool openLevel(ModelCallArguments& call, int level) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "array_records.h"
 #include "model_call.h"
 
 // A pass over the model runs sections. A start opens the one that follows and says whether it is wanted now;
@@ -15,6 +16,9 @@ bool openStartValues(ModelCallArguments& call);
 bool openLevel(ModelCallArguments& call, int level);
 bool openAlways(ModelCallArguments& call);
 
+// The condition of openInitialEquations as an expression of the model.
+bool initial(ModelCallArguments& call);
+
 // The last initial equation. False: the homotopy has not reached the actual equations, leave the pass.
 bool endOfInitialization(ModelCallArguments& call);
 
@@ -28,11 +32,17 @@ inline void takeErrorCode(ModelCallArguments& call) {
 
 // Runs a body that has section starts. Where it begins without one, it tests sectionActiveFlag itself.
 template <class Body> void sections(ModelCallArguments& call, const Body& body) {
-    if (passGoesOn(call)) body();
+    if (passGoesOn(call)) {
+        body();
+        ResetMarks();    // its arrays and texts
+    }
     takeErrorCode(call);
 }
 // Runs a body that belongs to the open section.
 template <class Body> void equations(ModelCallArguments& call, const Body& body) {
-    if (passGoesOn(call) && call.instance.sectionActiveFlag) body();
+    if (passGoesOn(call) && call.instance.sectionActiveFlag) {
+        body();
+        ResetMarks();
+    }
     takeErrorCode(call);
 }

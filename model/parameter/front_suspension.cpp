@@ -28,9 +28,9 @@ void parameterBlock038(Car& car, ModelCallArguments&) {
 void parameterBlock039(Car& car, ModelCallArguments&) {
     UprightBody& upright = leftOf(car).upright.upright;
     upright.hubBearing();
-    upright.frameBody(axleOf(car).systemMass);
+    upright.frameBody(axleOf(car).systemMass, car.world);
     upright.strutsFromFrame();
-    upright.hubBody(axleOf(car).systemMass);
+    upright.hubBody(axleOf(car).systemMass, car.world);
     upright.camberAndToe();
     upright.adjusters();
     upright.hubCompliance();
@@ -88,13 +88,13 @@ void parameterBlock044(Car& car, ModelCallArguments&) {
     corner.upright.joints();
     corner.upright.handToBody();
     corner.upright.upright.hubBearing();
-    corner.upright.upright.frameBody(axleOf(car).systemMass);
+    corner.upright.upright.frameBody(axleOf(car).systemMass, car.world);
 }
 
 void parameterBlock045(Car& car, ModelCallArguments&) {
     UprightBody& upright = rightOf(car).upright.upright;
     upright.strutsFromFrame();
-    upright.hubBody(axleOf(car).systemMass);
+    upright.hubBody(axleOf(car).systemMass, car.world);
     upright.camberAndToe();
     upright.adjusters();
     upright.hubCompliance();

@@ -1,3 +1,6 @@
 #include "equation_blocks.h"
 
-void parameterBlock034(Car& car, ModelCallArguments&) { car.world.sizes(); }
+void parameterBlock034(Car& car, ModelCallArguments&) {
+    car.world.sizes();
+    car.world.arrows();
+}

@@ -1,4 +1,5 @@
 #include "dsmodel/model_with_vectors.h"
+#include "instance/sim_instance.h"
 #include "models/models.h"
 #include <gtest/gtest.h>
 
@@ -48,4 +49,45 @@ TEST(Pendulum, AModelErrorLeavesNothingComputed) {
     length = 1;
     EXPECT_EQ(pendulum.evaluate(Demand::derivatives), 0);
     EXPECT_EQ(pendulum.F, (std::vector<double>{0, -9.7854258185857752}));
+}
+
+static std::vector<std::string> messages;
+static int runs = 0;
+
+// A model that counts its passes, with the messages that it leaves.
+template <const ModelDescription& model> static ModelDescription watched() {
+    runs = 0;
+    messages.clear();
+    simInstance().log.messageCallback = [](int, const std::string& text) {
+        messages.push_back(text);
+        return 0;
+    };
+    ModelDescription description = model;
+    description.equations = [](ModelCallArguments& call) {
+        runs++;
+        model.equations(call);
+    };
+    return description;
+}
+
+TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
+    struct {
+        int steps, status;
+        double x;
+        const char* lastMessage;
+    } const cases[] = {{20, 0, 2, "Trying to solve non-linear system using global homotopy-method."},
+                       {4, 0, 2, "Error: reducing step size for homotopy."},
+                       {1, 1, 0, "Error: could not solve simplified initialization for homotopy method."}};
+    for (const auto& c : cases) {
+        ModelWithVectors model(watched<homotopyModel>());
+        model.DP[1] = c.steps;
+        EXPECT_EQ(model.evaluate(Demand::initialization), c.status);
+        EXPECT_NEAR(model.X[0], c.x, 1e-9);
+        ASSERT_FALSE(messages.empty());
+        EXPECT_EQ(messages.back(), c.lastMessage);
+        if (c.steps == 20) {
+            EXPECT_EQ(runs, 13);
+            EXPECT_EQ(messages.size(), 1u);
+        }
+    }
 }

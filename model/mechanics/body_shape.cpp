@@ -1,0 +1,23 @@
+#include "mechanics/body_shape.h"
+
+BodyShape::BodyShape(const Name& name, const BodyShapeGiven& data)
+    : Bar(name, data.bar),
+      mass("", data.mass),
+      rMassOrigin("rMassOrigin", "Vector from frame_a to the mass origin, resolved in frame_a [m]",
+                  data.rMassOrigin),
+      sphereDiameter("sphereDiameter", "Diameter of sphere [m]", data.sphereDiameter),
+      lengthInertiaFrame("lengthInertiaFrame", "Length of inertia frame arrows [m]", data.lengthInertiaFrame),
+      colourInertia("colourInertia", "Colour of inertia frame", data.colourInertia),
+      frameTranslation("frameTranslation", copyOf(data.bar)),
+      body("body", {.mass = copyOf(data.mass)}) {}
+
+void BodyShape::dependentParameters(const SystemMass& system, const World& world) {
+    frameTranslation = *this;
+    body.mass = mass;
+    body.rOrigin = rMassOrigin;
+    body.start = start;
+    body.sphereDiameter = sphereDiameter;
+    body.lengthInertiaFrame = lengthInertiaFrame;
+    body.colourInertia = colourInertia;
+    body.dependentParameters(system, world);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "mechanics/fixed_translation.h"
+#include "mechanics/rigid_body.h"
+
+struct BodyShapeGiven {
+    BarGiven bar = {};
+    MassGiven mass = {};
+    GivenVector rMassOrigin = computed();
+    Given sphereDiameter = computed();
+    Given lengthInertiaFrame = parameter(0.5);
+    GivenVector colourInertia = parameter(0, 230, 0);
+};
+
+// Bar with mass, such as a control arm or a brake caliper.
+struct BodyShape : Bar {
+    explicit BodyShape(const Name& name, const BodyShapeGiven& data = {});
+
+    Mass mass;
+    RealVector rMassOrigin;
+    BodyStart start{"", parameter(0)};
+    Real sphereDiameter;
+    Real lengthInertiaFrame;
+    Colour colourInertia;
+
+    FixedTranslation frameTranslation;
+    RigidBody body;
+
+    // The shape and the body take over what the bar knows of them.
+    void dependentParameters(const SystemMass& system, const World& world);
+};

@@ -1,0 +1,34 @@
+#include "mechanics/rotating_body.h"
+#include "dsmodel/guards.h"
+
+RotatingMass::RotatingMass(const Name& name, const RotatingBodyGiven& data, const Given& own)
+    : Component(name, own),
+      include3D("include3D", "=true if the body acts in three dimensions", data.include3D),
+      r_CM("r_CM", "Vector from the flange to the centre of mass [m]", data.r_CM),
+      inertia("", computed(), data.across, data.products),
+      bodyStateSelect("bodyStateSelect", "Priority of the body's states [:#(type=StateSelect)]",
+                      data.stateSelect) {}
+
+static RotatingBodyGiven copyOf(const RotatingBodyGiven& data) {
+    return {copyOf(data.r_CM), copyOf(data.across), copyOf(data.products), copyOf(data.include3D),
+            copyOf(data.stateSelect)};
+}
+RotatingBody::RotatingBody(const Name& name, const RotatingBodyGiven& data)
+    : RotatingMass(name, data, parameter()),
+      rotationalStateSelect("rotationalStateSelect",
+                            "Priority of the rotational states [:#(type=StateSelect)]", data.stateSelect),
+      internal("internal", copyOf(data), computed()) {}
+
+void RotatingBody::shapeSizes() {
+    length = squareRoot(4 * dot(r_CM, r_CM), Expression("4*(%1*%1+%2*%2+%3*%3)", r_CM.x, r_CM.y, r_CM.z));
+    width = length / 3;
+    height = width;
+}
+
+void RotatingBody::innerCopy(const World& world) {
+    internal = *this;
+    internal.R = from_nxy(internal.n_x, internal.n_y);
+    const Matrix T = internal.R.T;
+    internal.I = transpose(T) * internal.inertia.tensor() * T;
+    internal.g_0.z = -world.g;
+}

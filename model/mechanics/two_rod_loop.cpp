@@ -1,0 +1,33 @@
+#include "mechanics/two_rod_loop.h"
+
+TwoRodLoop::TwoRodLoop(const Name& name, bool branch, int relation, const TwoRodLoopGiven& data)
+    : Component(name),
+      n1_a("n1_a", "Axis 1 of universal joint [1]", data.n1_a),
+      phi_guess("phi_guess", "Guess of the revolute angle [rad]", data.phi_guess),
+      shim_1("shim_1", "Shim of rod 1 [m]", data.shim_1),
+      shim_2("shim_2", "Shim of rod 2 [m]", data.shim_2),
+      f_crit("f_crit", "Critical frequency of the adjustment filters [Hz]", data.f_crit),
+      enableCompliance("enableCompliance", "=true to enable compliance", data.enableCompliance),
+      rod2Diameter("rod2Diameter", "Diameter of rod 2 [m]", data.rod2Diameter),
+      rod1("rod1", data.n1_a),
+      revolute("revolute", branch, relation),
+      rod1Compliance("rod1Compliance", data.compliance) {}
+
+void TwoRodLoop::dependentParameters() {
+    revolute.phi_guess = phi_guess;
+    revolute.manualOverride = manualOverride;
+    revolute.cylinderLength = revoluteLength;
+    revolute.cylinderDiameter = revoluteDiameter;
+    rod1.n1_a = n1_a;
+    rod1.sphereDiameter = sphereDiameter;
+    rod1.rodWidth = rod1Diameter;
+    rod1.rodHeight = rod1Diameter;
+    rod1.cylinderLength = cylinderLength;
+    rod1.cylinderDiameter = cylinderDiameter;
+    rod1Compliance.enable = enableCompliance;
+    rod2.span(rRod2_ib, rod2Diameter);
+    rod2AdjustmentWidth = rod2Diameter;
+    rod2AdjustmentHeight = rod2Diameter;
+    fixedAdjustment_1 = shim_1;
+    fixedAdjustment_2 = shim_2;
+}

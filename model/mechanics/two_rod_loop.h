@@ -1,0 +1,55 @@
+#pragma once
+#include "mechanics/compliance.h"
+#include "mechanics/revolute_with_length_constraint.h"
+#include "mechanics/universal_spherical.h"
+
+// What the car's data say of a loop. Its holder's equations compute the rest.
+struct TwoRodLoopGiven {
+    GivenVector n1_a = computed();
+    Given phi_guess = computed(), rod2Diameter = computed();
+    Given shim_1 = computed(), shim_2 = computed(), f_crit = computed();
+    Given compliance = parameter(), enableCompliance = computed();
+};
+
+// Closed loop of two rods between a universal joint and a revolute joint; a spherical joint links the rods.
+// A pushrod reaches its rocker in this way, and a drop link its anti-roll bar.
+struct TwoRodLoop : Component {
+    TwoRodLoop(const Name& name, bool branch, int relation, const TwoRodLoopGiven& data = {});
+
+    // given
+    RealVector rRod1_ia{"rRod1_ia", "Vector from universal to spherical joint [m]"};
+    RealVector rRod2_ib{"rRod2_ib", "Vector from revolute to spherical joint [m]"};
+    RealVector n1_a;
+    RealVector n_b{"n_b", "Axis of revolute joint [1]"};
+    Real phi_guess;
+    Real shim_1, shim_2;
+    Real f_crit;
+    Boolean manualOverride{"manualOverride", "=true overrides the selection of the solution"};
+    Boolean enableCompliance;
+
+    // computed
+    RealVector eAdjust_1{"eAdjust_1", "Direction in which shim 1 adjusts rod 1 [1]"};
+    RealVector eAdjust_2{"eAdjust_2", "Direction in which shim 2 adjusts rod 2 [1]"};
+    Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
+    Real fixedAdjustment_2{"fixedAdjustment_2.k", "Adjustment of rod 2 [m]"};
+
+    // displayed
+    Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
+    Real rod1Diameter{"rod1Diameter", "Diameter of rod 1 [m]"};
+    Real rod2Diameter;
+    Real revoluteDiameter{"revoluteDiameter", "Diameter of revolute joint [m]"};
+    Real revoluteLength{"revoluteLength", "Length of revolute joint [m]"};
+    Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
+    Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
+
+    // components
+    UniversalSpherical rod1;
+    FixedTranslation rod2{"rod2"};
+    RevoluteWithLengthConstraint revolute;
+    Real rod2AdjustmentWidth{"rod2Adjustment.width", "Width of shape [m]"};
+    Real rod2AdjustmentHeight{"rod2Adjustment.height", "Height of shape [m]"};
+    ForceCompliance rod1Compliance;
+
+    // The joints and rods take over what the loop knows of them.
+    void dependentParameters();
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "dsmodel/model_error.h"
+#include "variables/declarations.h"
+#include <cmath>
+#include <gtest/gtest.h>
+
+// Values for the components of a test, which are declared before this. What equations have to compute is NaN
+// until they run, so a missing step shows.
+class Values {
+public:
+    explicit Values(Declarations& declarations) {
+        std::array<double*, 7> addresses;
+        for (size_t kind = 0; kind < vectors.size(); kind++) {
+            vectors[kind] = declarations.startValues(Kind(kind));
+            addresses[kind] = vectors[kind].data();
+        }
+        declarations.bind(addresses);
+        for (const Declaration& d : declarations.variables) {
+            if (d.kind == Kind::auxiliary && !d.isConstant) vectors[int(d.kind)][d.index] = NAN;
+        }
+    }
+
+private:
+    std::array<std::vector<double>, 7> vectors;
+};
+
+inline void expectNear(const Vector& v, const Vector& expected, double tolerance, const char* what) {
+    EXPECT_NEAR(v.x, expected.x, tolerance) << what << ".x";
+    EXPECT_NEAR(v.y, expected.y, tolerance) << what << ".y";
+    EXPECT_NEAR(v.z, expected.z, tolerance) << what << ".z";
+}
+
+// The report with which the model ends the work, or "none".
+std::string reportOf(auto work) {
+    try {
+        work();
+    } catch (const ModelError& error) {
+        return error.text;
+    }
+    return "none";
+}
