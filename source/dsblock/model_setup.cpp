@@ -6,6 +6,7 @@
 #include "signals/initial_variables.h"
 #include <cmath>
 #include <limits>
+#include <new>
 
 static const ModelDescription* chosenModel = nullptr;
 
@@ -66,7 +67,7 @@ static int defineVariables(BlockState& block, ModelSetup& setup) {
     return 0;
 }
 
-int dsblockSetup(int NBLOCK, ModelSetup& setup) {
+static int setUp(int NBLOCK, ModelSetup& setup) {
     BlockState& block = simInstance().block;
     block.isSetUp = false;
     block.description = {};
@@ -108,4 +109,13 @@ int dsblockSetup(int NBLOCK, ModelSetup& setup) {
     modelReset(block.model);
     block.isSetUp = true;
     return 0;
+}
+
+int dsblockSetup(int NBLOCK, ModelSetup& setup) {
+    try {
+        return setUp(NBLOCK, setup);
+    } catch (const std::bad_alloc&) {
+        dserrFormat(2, "Not enough storage in order to store all the signal names\n");
+        return 1;
+    }
 }

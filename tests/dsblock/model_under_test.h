@@ -1,6 +1,7 @@
 #pragma once
 #include "instance/sim_instance.h"
 #include "models/models.h"
+#include "signals/signal_queries.h"
 
 // A model in an instance of its own, with the vectors that a run would have, and all messages.
 struct ModelUnderTest {
