@@ -1,5 +1,6 @@
 #pragma once
 #include "delay_buffer.h"
+#include "visit_fields.h"
 #include <string>
 #include <vector>
 
@@ -10,6 +11,21 @@ struct Relation {
 };
 struct WhenClause {
     int armed = 0, armedNext = 0;
+};
+
+// Which sample comes next: as the last event left it, and as it will be after this one.
+struct SampleCounter {
+    double accepted = 0, current = 0;
+    int started = 0, startedNow = 0;
+};
+
+// Where the crossing functions were at the last points, and the steps that lead to the next crossing.
+struct CrossingPrediction {
+    static constexpr double never = -1e30;
+    double eventTime = 0, baseStep = 0, nextStep = 0;
+    double callTime = never, firstWindowEnd = never, secondWindowEnd = never;
+    double origin = 0, previousPoint = 0, stepRatio = 1, previousRatio = 0, fraction = 0, complement = 0;
+    std::vector<double> now, last, before, longBefore;
 };
 
 // A variable that the homotopy of the initialization leads along: its start value, and that of the last step
@@ -46,6 +62,9 @@ struct ModelInstance {
     std::vector<Relation> relations;
     std::vector<WhenClause> whenClauses;
     std::vector<DelayBuffer> delays;
+    std::vector<SampleCounter> samples;
+    double nextTimeEvent = 0;    // the earliest one that this pass has asked for
+    CrossingPrediction prediction;
     std::vector<double> preValues;    // of the discrete variables
     std::vector<HomotopyValue> homotopyValues;
     SolutionHistory history;
@@ -55,25 +74,34 @@ struct ModelInstance {
     std::vector<int> nonlinearSolves, nonlinearResiduals, nonlinearJacobians;
 };
 
-// Every field once, for those who copy or store a state.
-template <class Visitor> void visitFields(Relation& r, Visitor&& visit) {
-    visit(r.value, r.offset, r.scale, r.state, r.evaluated);
+void visitFields(Relation& r, auto&& visitor) {
+    visitEach(visitor, r.value, r.offset, r.scale, r.state, r.evaluated);
 }
-template <class Visitor> void visitFields(WhenClause& w, Visitor&& visit) { visit(w.armed, w.armedNext); }
-template <class Visitor> void visitFields(HomotopyValue& v, Visitor&& visit) { visit(v.start, v.accepted); }
-template <class Visitor> void visitFields(Solution& s, Visitor&& visit) { visit(s.older, s.newer); }
-template <class Visitor> void visitFields(SolutionTimes& t, Visitor&& visit) { visit(t.older, t.newer); }
-template <class Visitor> void visitFields(SolutionHistory& h, Visitor&& visit) {
-    visit(h.solutions, h.times, h.auxiliaryTimes);
+void visitFields(WhenClause& w, auto&& visitor) { visitEach(visitor, w.armed, w.armedNext); }
+void visitFields(SampleCounter& s, auto&& visitor) {
+    visitEach(visitor, s.accepted, s.current, s.started, s.startedNow);
 }
-template <class Visitor> void visitFields(ModelInstance& m, Visitor&& visit) {
-    visit(m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);
-    visit(m.homotopyLambda, m.homotopyAccepted, m.homotopyStep);
-    visit(m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt, m.initCount, m.lastRestartCount, m.busyWord);
-    visit(m.initCallWord, m.newInitWord, m.keepNewInit, m.eventModeWord, m.eventIteration,
-          m.eventIterationLimit);
-    visit(m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
-    visit(m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
-    visit(m.relations, m.whenClauses, m.delays, m.preValues, m.homotopyValues, m.history, m.strings);
-    visit(m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
+void visitFields(CrossingPrediction& p, auto&& visitor) {
+    visitEach(visitor, p.eventTime, p.baseStep, p.nextStep, p.callTime, p.firstWindowEnd, p.secondWindowEnd);
+    visitEach(visitor, p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction, p.complement);
+    visitEach(visitor, p.now, p.last, p.before, p.longBefore);
+}
+void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(visitor, v.start, v.accepted); }
+void visitFields(Solution& s, auto&& visitor) { visitEach(visitor, s.older, s.newer); }
+void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(visitor, t.older, t.newer); }
+void visitFields(SolutionHistory& h, auto&& visitor) {
+    visitEach(visitor, h.solutions, h.times, h.auxiliaryTimes);
+}
+void visitFields(ModelInstance& m, auto&& visitor) {
+    visitEach(visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);
+    visitEach(visitor, m.homotopyLambda, m.homotopyAccepted, m.homotopyStep);
+    visitEach(visitor, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt, m.initCount, m.lastRestartCount,
+              m.busyWord);
+    visitEach(visitor, m.initCallWord, m.newInitWord, m.keepNewInit, m.eventModeWord, m.eventIteration,
+              m.eventIterationLimit);
+    visitEach(visitor, m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
+    visitEach(visitor, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
+    visitEach(visitor, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction);
+    visitEach(visitor, m.preValues, m.homotopyValues, m.history, m.strings);
+    visitEach(visitor, m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
 }

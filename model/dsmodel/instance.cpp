@@ -29,6 +29,7 @@ void modelReset(const ModelInUse& model) {
     m.relations.resize(description.relations);
     m.whenClauses.resize(description.whenClauses);
     m.delays.resize(description.delays);
+    m.samples.resize(description.samples);
     m.preValues.resize(model.discreteVariables.size());
     m.homotopyValues.resize(model.homotopyVariables.size());
     m.history.solutions.resize(model.solutionHistory.size());

@@ -1,4 +1,6 @@
 #include "dsmodel/section_end.h"
+#include "dsmodel/model_messages.h"
+#include "dsmodel/time_events.h"
 
 // Discrete variables
 
@@ -10,11 +12,14 @@ static void markChange(ModelInstance& m, Change change) {
 
 static void comparePreValues(ModelCallArguments& call) {
     ModelInstance& m = call.instance;
+    const int trace = call.IUSER[Iuser::trace];
+    const bool traced = trace & Trace::events && (!m.initCallWord || trace & Trace::initialization);
     for (size_t i = 0; i < m.preValues.size(); i++) {
         const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
         const double value = valueAt(call, variable.place);
         if (value == m.preValues[i]) continue;
         markChange(m, variable.change);
+        if (traced) modelTraceVariable(variable.name, value, m.modelTime);
         m.preValues[i] = value;
     }
 }
@@ -64,6 +69,7 @@ void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
         acceptSolutions(call, m.history.times, m.modelTime, false);
         acceptSolutions(call, m.history.auxiliaryTimes, m.modelTime, true);
         for (WhenClause& clause : m.whenClauses) clause.armed = clause.armedNext;
+        acceptSamples(m);
     } else if (m.initCallWord) {
         guessSolutions(call);
     }
