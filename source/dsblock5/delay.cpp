@@ -44,7 +44,7 @@ int delayInit(std::vector<DelayBuffer>& buffers, int index, double delayTime, do
     return 1;
 }
 
-// ---- storing
+// Storing
 
 // A step taken back leaves nothing behind. The oldest point is left, to be replaced if it is not earlier.
 static void dropFrom(DelayBuffer& buffer, double time) {
@@ -92,7 +92,7 @@ static void delayStoreChange(DelayBuffer& buffer, double value, double time) {
     buffer.values[buffer.newest] = value;
 }
 
-// ---- reading
+// Reading
 
 // The linearization moves the states at one point of time, which a delayed signal does not notice.
 static void refuseLinearization() {

@@ -14,7 +14,7 @@ static constexpr double perturbation = 0.001;
 
 static ImpulseState& impulseState() { return simInstance().impulses; }
 
-// ---- what the model calls
+// What the model calls
 
 static Impulse& impulse(int impulseNr) {
     std::vector<Impulse>& impulses = impulseState().impulses;
@@ -94,7 +94,7 @@ void DiracUpdateState() {
     state.fraction = 0;
 }
 
-// ---- after an event
+// After an event
 
 int DiracSolve(double* matrix, int n, double* rightHandSide) {
     std::vector<int> pivots(n);

@@ -47,8 +47,9 @@ inline long long nrElements(const Shape& a) {
     return n;
 }
 
-// ---- new arrays
+// New arrays
 
+// The sizes alone.
 template <class T> void dims(ArrayOf<T>& result, int ndims, const int* sizes) {
     result.ndims = ndims;
     result.dims = SizebufferAlloc(ndims);
@@ -153,7 +154,7 @@ template <class T> ArrayOf<T> cat(int k, std::initializer_list<ArrayOf<T>> parts
     return result;
 }
 
-// ---- elements and sizes
+// Elements and sizes
 
 int linearIndex(int ndims, const int* dims, Sizes indices);    // the place of an element, from 0
 
@@ -177,7 +178,7 @@ template <class T> IntegerArray sizeVector(const ArrayOf<T>& a) {
     return result;
 }
 
-// ---- other forms of the same elements
+// Other forms of the same elements
 
 template <class T> ArrayOf<T> view(T* data, Sizes sizes) {
     ArrayOf<T> result{0, nullptr, data};
@@ -213,7 +214,7 @@ template <class T> ArrayOf<T> subArray(int k, int j, const ArrayOf<T>& a) {
     return {rest.ndims, a.dims + k, a.data + j * nrElements(rest)};
 }
 
-// ---- transposed arrays
+// Transposed arrays
 
 // Exchanges the first two dimensions.
 template <class T> ArrayOf<T> transpose(const ArrayOf<T>& a) {

@@ -1,5 +1,6 @@
 #include "matrixop/matrix_access.h"
 #include "matrixfile/get.h"
+#include "matrixfile/put.h"
 #include "matrixop/array_operations.h"
 #include "matrixop/strings.h"
 #include <cstring>
@@ -9,7 +10,7 @@ static void check(bool condition, const char* text) {
     modelAssert(condition, text, amatMessageBuffer().c_str());
 }
 
-// ---- reading
+// Reading
 
 static void open(const std::string& fileName, AmatGetFile& file) {
     check(amatGetOpen(fileName, "NoClass", "", file) == 0, "ret==0");
@@ -59,12 +60,11 @@ static std::vector<int> sizes(const std::string& fileName, const AmatMatrix& mat
     return *dims;
 }
 
-static const char* temporaryText(const std::string& text) {
-    return strcpy(SimpleStringAlloc(text.size()), text.c_str());
-}
 static double element(double x) { return x; }
 static int element(int i) { return i; }
-static const char* element(const std::string& text) { return temporaryText(text); }
+static const char* element(const std::string& text) {
+    return strcpy(SimpleStringAlloc(text.size()), text.c_str());
+}
 
 template <class T> static ArrayOf<T> arrayOf(const std::string& fileName, const AmatMatrix& matrix, int ndims,
                                              const auto& values) {
@@ -119,7 +119,7 @@ const char* readStringScalar(const std::string& fileName, const std::string& mat
     return arrays::scalar(readStringVector(fileName, matrixName));
 }
 
-// ---- writing
+// Writing
 
 static void put(AmatPutFile& file, const AmatMatrix& matrix) {
     check(amatPutMatrix(file, matrix) == 0, "ret==0");
@@ -153,11 +153,15 @@ static std::vector<AmatMatrix> readAll(const std::string& fileName, bool& binary
     return matrices;
 }
 
+namespace {
+
 // The new file, until it takes the place of the old one.
 struct FileBeside {
     std::string path;
     ~FileBeside() { std::remove(path.c_str()); }
 };
+
+}    // namespace
 
 void writeMatrices(const std::string& fileName, int append, std::initializer_list<NamedArray> matrices) {
     for (const NamedArray& matrix : matrices)

@@ -1,6 +1,9 @@
 #pragma once
 #include "array_records.h"
-#include "matrixfile/put.h"
+#include <string>
+#include <variant>
+
+struct AmatPutFile;
 
 // Matrices in files without a class, for model code. All failures are model errors.
 

@@ -1,3 +1,4 @@
+#include "matrixfile/matrix.h"
 #include "matrixop/array_values.h"
 #include "matrixop/matrix_access.h"
 #include "matrixop/matrixop.h"
