@@ -78,13 +78,13 @@ static std::string withSize(const AmatMatrix& matrix) {
 // Remembers where the last value of the first column comes to stand.
 static void placePatch(AmatPutFile& file, const AmatMatrix& matrix) {
     const MatrixType type = matrix.type();
-    const bool fits =
-        matrix.nrow == 2 && (type == MatrixType::realMatrix || type == MatrixType::doubleMatrix);
+    if (file.patch.state != FinalValuePatch::State::armed || matrix.nrow != 2) return;
+    if (type != MatrixType::realMatrix && type != MatrixType::doubleMatrix) return;
     const long start = std::ftell(file.stream);
-    if (file.patch.state != FinalValuePatch::State::armed || !fits || start < 0) return;
-    const int before = file.layout == Layout::binTrans ? matrix.ncol : 1;
+    if (start < 0) return;
+    const long before = file.layout == Layout::binTrans ? matrix.ncol : 1;
     file.patch.position =
-        start + long(sizeof(BinaryHeader) + matrix.name.size() + 1) + long(before) * binaryElementSize(type);
+        start + long(sizeof(BinaryHeader) + matrix.name.size() + 1) + before * binaryElementSize(type);
     file.patch.type = type;
     file.patch.state = FinalValuePatch::State::placed;
 }
