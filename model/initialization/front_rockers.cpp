@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 void initializationBlock068(Car& car, ModelCallArguments&) {
     car.vehicle.frontAxle.rightLinkage.rockerPushrod.selectSolution();

@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 static Axle& axleOf(Car& car) { return car.vehicle.frontAxle; }
 static SuspensionLinkage& leftOf(Car& car) { return car.vehicle.frontAxle.leftLinkage; }

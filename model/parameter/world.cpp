@@ -1,3 +1,4 @@
+#include "mechanics/world.h"
 #include "equation_blocks.h"
 
 void parameterBlock034(Car& car, ModelCallArguments&) {
