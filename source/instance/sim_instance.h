@@ -1,4 +1,5 @@
 #pragma once
+#include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
 
@@ -9,6 +10,7 @@ struct SimInstance {
     ExperimentValues experiment;
     MethodValues method;
     OutputSettings output;
+    WorkStorage work;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program

@@ -19,6 +19,9 @@ struct AmatMatrix {
 
 // The text of the last failure, until the next one.
 std::string& amatMessageBuffer();
+int amatFailed(int result, std::string text);    // leaves the text there and returns the result
 
+AmatMatrix amatTextMatrix(const std::string& name, std::vector<std::string> rows);
+int amatLongestRow(const std::vector<std::string>& rows);
 std::vector<std::string> amatTextGen(const std::string& prefix, int count);    // prefix1 to prefixN
 std::vector<double> amatToDouble(const AmatMatrix& matrix);                    // whatever numbers it holds

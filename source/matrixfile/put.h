@@ -18,9 +18,10 @@ struct FinalValuePatch {
 // The matrix that grows row by row.
 struct RowWiseMatrix {
     std::string name;
-    long headerPosition = 0;
+    long headerPosition = 0, end = 0;    // in the file; end is 0 while no matrix grows
     MatrixType type = MatrixType::doubleMatrix;
     int nrow = 0, ncol = 0;
+    std::string text;    // the row on its way to a text file
 };
 
 struct AmatPutFile {
@@ -29,13 +30,14 @@ struct AmatPutFile {
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
     Layout layout = Layout::binNormal;
+    std::string latest;    // the matrix written last, for messages
     RowWiseMatrix rows;
     FinalValuePatch patch;
 };
 
 struct AmatPutItem {
     AmatMatrix matrix;
-    int pad = 0;                          // blanks before the comment of a row
+    int pad = 0;                          // where the comments begin; 0: just the names, without "#"
     std::vector<std::string> rowNames;    // comments behind the rows
     std::string comment;                  // before the matrix
 };
@@ -54,6 +56,8 @@ int amatPutClassFile(const std::string& path, bool binary, const std::string& cl
                      const std::string& version, const std::string& description,
                      const std::vector<AmatPutItem>& items);
 
+// One matrix may grow row by row, in a file with the layout binTrans. After every row the file is complete:
+// others can read it while it grows.
 int amatPutRinit(AmatPutFile&, const std::string& name, int ncol, MatrixType);
 int amatPutRfloat(AmatPutFile&, const float* row);
 int amatPutRdouble(AmatPutFile&, const double* row);

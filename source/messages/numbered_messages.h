@@ -11,6 +11,10 @@ int dserru_(int level, int number, const std::vector<double>& reals = {}, const 
 int dserrr_(int level, int number, const std::vector<double>& reals = {}, const std::vector<int>& ints = {},
             const std::vector<std::string>& strings = {});    // work storage
 
+// The same for a text without a number: %d, %e and %s are its placeholders.
+int dserrFormat(int level, const std::string& format, const std::vector<double>& reals = {},
+                const std::vector<int>& ints = {}, const std::vector<std::string>& strings = {});
+
 // The texts; 0 stands for a number without one, and 1001 at 1.
 extern const char* const rpderrTexts[51];
 extern const char* const dserrsTexts[80];

@@ -21,3 +21,11 @@ inline void unitLogTextInt(const std::string& text, int value) { unitPutTextInt(
 inline void unitLogVector(const std::string& text, const double* values, int count) {
     unitPutVector(0, text, values, count);
 }
+
+// Lines of information, after so many empty ones.
+void termNewLines(int count);
+void termWriteLine(const std::string& text);
+void termWriteLines(int count, const std::string& text);
+// The text in lines of at most 80 columns; the further ones begin in the column of the indentation.
+void termWriteLong(int count, const std::string& text, int indentation);
+void termPrintInputs(int inputs);

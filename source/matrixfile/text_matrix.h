@@ -1,0 +1,12 @@
+#pragma once
+#include "matrixfile/matrix.h"
+#include <cstdio>
+
+// Matrices as text. The result of writing is false with the reason in errno.
+
+bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::string& comment,
+                     const std::vector<std::string>& rowNames, int pad);
+
+// Appends a row of a matrix that grows row by row.
+void appendGrowingRow(std::string& text, const float* row, int ncol);
+void appendGrowingRow(std::string& text, const double* row, int ncol);

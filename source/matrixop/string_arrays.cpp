@@ -1,0 +1,8 @@
+#include "matrixop/string_arrays.h"
+#include "matrixop/strings.h"
+
+StringArray StringArrayMakePersistent(StringArray& result, const StringArray& a) {
+    result = a;
+    std::transform(a.data, a.data + arrays::nrElements(a), a.data, StringMakePersistent);
+    return result;
+}
