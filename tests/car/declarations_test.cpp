@@ -1,4 +1,5 @@
-#include "car_model.h"
+#include "car.h"
+#include "variables/declarations.h"
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
