@@ -1,4 +1,5 @@
 #pragma once
+#include "diagnostics/event_log.h"
 #include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
@@ -10,6 +11,7 @@ struct SimInstance {
     ExperimentValues experiment;
     MethodValues method;
     OutputSettings output;
+    EventLog eventLog;
     WorkStorage work;
 };
 

@@ -1,0 +1,93 @@
+#include "dsmodel/model_with_vectors.h"
+#include "instance/sim_instance.h"
+#include "models/models.h"
+#include <gtest/gtest.h>
+
+TEST(Ball, Calls) {
+    ModelWithVectors ball(ballModel);
+    ASSERT_EQ(ball.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(ball.DUSER[Duser::nextTimeEvent], 1e100);
+    EXPECT_EQ(ball.W[0], 2.4525);
+    EXPECT_EQ(ball.W[1], 0.25);
+
+    // Each level is computed when it is asked for, and only once.
+    ball.X = {0.5, -2};
+    const std::vector<double> before = ball.F;
+    EXPECT_EQ(ball.evaluateAnew(Demand::outputs), 0);
+    EXPECT_EQ(ball.Y[0], 0.5);
+    EXPECT_EQ(ball.F, before);
+    EXPECT_EQ(ball.evaluate(Demand::derivatives), 0);
+    EXPECT_EQ(ball.F, (std::vector<double>{-2, -9.81}));
+
+    // An event happens only when the call says so, and once.
+    struct {
+        double h;
+        int demand, status;
+        double v, crossing;
+    } const calls[] = {{-1e-9, Demand::crossings, 0, -3, -9.999999e-10},
+                       {-1e-9, Demand::event, 0, 2.4, -1.1e-9},
+                       {-1e-9, Demand::event, Status::nothingChanged, 2.4, -1.1e-9},
+                       {1e-9, Demand::crossings, 0, 2.4, 9e-10},
+                       {1e-9, Demand::event, 0, 2.4, 1.1e-9}};
+    ball.X[1] = -3;
+    for (const auto& c : calls) {
+        ball.X[0] = c.h;
+        EXPECT_EQ(ball.evaluateAnew(c.demand), c.status);
+        EXPECT_DOUBLE_EQ(ball.X[1], c.v);
+        EXPECT_DOUBLE_EQ(ball.Z[0], c.crossing);
+        EXPECT_DOUBLE_EQ(ball.Z[1], c.crossing);
+    }
+    EXPECT_EQ(ball.W[2], 1);
+}
+
+TEST(Pendulum, AModelErrorLeavesNothingComputed) {
+    ModelWithVectors pendulum(pendulumModel);
+    ASSERT_EQ(pendulum.evaluate(Demand::initialization), 0);
+    double& length = pendulum.DP[1];
+    length = 0;
+    EXPECT_EQ(pendulum.evaluateAnew(Demand::derivatives), Status::modelError);
+    length = 1;
+    EXPECT_EQ(pendulum.evaluate(Demand::derivatives), 0);
+    EXPECT_EQ(pendulum.F, (std::vector<double>{0, -9.7854258185857752}));
+}
+
+static std::vector<std::string> messages;
+static int runs = 0;
+
+// A model that counts its passes, with the messages that it leaves.
+template <const ModelDescription& model> static ModelDescription watched() {
+    runs = 0;
+    messages.clear();
+    simInstance().log.messageCallback = [](int, const std::string& text) {
+        messages.push_back(text);
+        return 0;
+    };
+    ModelDescription description = model;
+    description.equations = [](ModelCallArguments& call) {
+        runs++;
+        model.equations(call);
+    };
+    return description;
+}
+
+TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
+    struct {
+        int steps, status;
+        double x;
+        const char* lastMessage;
+    } const cases[] = {{20, 0, 2, "Trying to solve non-linear system using global homotopy-method."},
+                       {4, 0, 2, "Error: reducing step size for homotopy."},
+                       {1, 1, 0, "Error: could not solve simplified initialization for homotopy method."}};
+    for (const auto& c : cases) {
+        ModelWithVectors model(watched<homotopyModel>());
+        model.DP[1] = c.steps;
+        EXPECT_EQ(model.evaluate(Demand::initialization), c.status);
+        EXPECT_NEAR(model.X[0], c.x, 1e-9);
+        ASSERT_FALSE(messages.empty());
+        EXPECT_EQ(messages.back(), c.lastMessage);
+        if (c.steps == 20) {
+            EXPECT_EQ(runs, 13);
+            EXPECT_EQ(messages.size(), 1u);
+        }
+    }
+}
