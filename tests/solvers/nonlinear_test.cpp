@@ -117,7 +117,7 @@ TEST(Nonlinear, FailureIsReported) {
 }
 
 TEST(Nonlinear, WrongInputEndsTheSolve) {
-    const double nominals[] = {1, 0};
+    static const double nominals[] = {1, 0};
     const struct {
         void (*spoil)(QarNLargs&);
         int info;
@@ -125,12 +125,11 @@ TEST(Nonlinear, WrongInputEndsTheSolve) {
         {[](QarNLargs& args) { args.method = 4; }, 0},
         {[](QarNLargs& args) { args.n = 0; }, 0},
         {[](QarNLargs& args) { args.lwork--; }, -1},
-        {[](QarNLargs&) {}, 0},
+        {[](QarNLargs& args) { args.nominals = nominals; }, 0},
     };
     for (const auto& [spoil, info] : cases) {
         CapturedMessages messages;
         NonlinearCaller caller(named("valley"));
-        if (&spoil == &cases[3].spoil) caller.args.nominals = nominals;
         spoil(caller.args);
         caller.args.trace = 0x140;
         caller.solve();
@@ -226,6 +225,26 @@ TEST(Nonlinear, GoesOnWithoutTheCallersJacobian) {
         }
     }
     expectSolved(failing, {2, 1});
+}
+
+// Residuals in steps never come near zero. What is left must be small enough for the tolerance in force.
+TEST(Nonlinear, GivesUpWithinItsTolerance) {
+    static const NonlinearSystem stepped = {
+        "stepped",
+        {3},
+        {},
+        [](const double* x, double* f) { f[0] = (std::floor((x[0] - 1) * 1e6) + 0.5) / 1e6; },
+        [](const double*, double* J) { J[0] = 1; },
+    };
+    for (bool strict : {false, true}) {
+        CapturedMessages messages;
+        NonlinearCaller caller(stepped);
+        caller.args.tolerance = 1e-4;
+        caller.args.strictFallback = strict;
+        caller.solve();
+        EXPECT_EQ(caller.info == 1, !strict);
+        EXPECT_NEAR(caller.x[0], 1, 1e-5);
+    }
 }
 
 TEST(Nonlinear, SearchAroundASingularJacobianIsBounded) {
