@@ -1,8 +1,10 @@
 #pragma once
 #include "diagnostics/event_log.h"
+#include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
+#include "signals/signal_table.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -11,6 +13,8 @@ struct SimInstance {
     ExperimentValues experiment;
     MethodValues method;
     OutputSettings output;
+    SignalStore signals;
+    BlockState block;
     EventLog eventLog;
     WorkStorage work;
 };

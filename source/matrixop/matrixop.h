@@ -3,6 +3,7 @@
 #include "matrixop/array_when.h"
 #include "matrixop/integer_algebra.h"
 #include "matrixop/integer_arrays.h"
+#include "matrixop/matrix_access.h"
 #include "matrixop/real_algebra.h"
 #include "matrixop/real_arrays.h"
 #include "matrixop/string_arrays.h"
