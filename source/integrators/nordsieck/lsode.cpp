@@ -1,0 +1,3 @@
+#include "integrators/methods.h"
+
+int RPDOB1(CoreCall& call, const CoreCallbacks&) { return methodMissing(call, "LSODE"); }

@@ -1,0 +1,6 @@
+#pragma once
+
+// What LSODE and LSODAR keep between calls.
+struct integNordsieckState {};
+
+template <class Visitor> void visitFields(integNordsieckState&, Visitor&&) {}
