@@ -180,7 +180,7 @@ RootResult searchRoots(CoreCall& call, const CoreCallbacks& model, RootSearch& s
 
     // What lies behind TOUT is left to the next call.
     Bracket b{s.T0, step.TN};
-    if (!call.INFO.everyStep && (call.TOUT - step.TN) * step.H < 0) b.X1 = call.TOUT;
+    if ((call.TOUT - step.TN) * step.H < 0) b.X1 = call.TOUT;
     if (b.X1 == call.TOUT && (b.X1 - b.X0) * step.H <= 0) return RootResult::none;
     step.interpolate(b.X1);
 

@@ -1,9 +1,6 @@
 #include "method_suites.h"
 #include "stored_fields.h"
 
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(VariableSteps);
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(StiffProblems);
-
 namespace {
 struct ProblemCase {
     const Problem& problem;

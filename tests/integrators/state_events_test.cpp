@@ -1,7 +1,5 @@
 #include "method_suites.h"
 
-GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(StateEvents);
-
 static const double quarter = std::numbers::pi / 2;
 
 TEST_P(StateEvents, ComeAtTheZerosOfAnOscillation) {
