@@ -99,9 +99,9 @@ TEST(Strings, ArraysInTheLog) {
     EXPECT_EQ(StringPrint(StringVectorConstruct({"x", "y"})), 2);
     EXPECT_EQ(RealPrint(RealView(RealVectorConstruct({1, 2.5}).data, {1, 2})), 2);
     EXPECT_EQ(IntegerPrint(IntegerAllocate({0})), 0);
-    EXPECT_EQ(messages.text, "Dims:  1  2xy"
-                             "Dims:  2  1  2  [0, 1] = 1  [1, 1] = 2.5"
-                             "Dims:  1  0");
+    EXPECT_EQ(messages.text, "Dims:  1\n  2\nx\ny\n"
+                             "Dims:  2\n  1\n  2\n  [0, 1] = 1\n  [1, 1] = 2.5\n"
+                             "Dims:  1\n  0\n");
 }
 
 }    // namespace
