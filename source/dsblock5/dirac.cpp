@@ -29,13 +29,16 @@ void DiracAllocate(int count, int trace) {
     ImpulseState& state = impulseState();
     state.trace = trace;
     if (count <= 0) return;
-    if (state.impulses.empty()) {
+    if (int(state.impulses.size()) != count) {
         if (trace) modelMessage("Allocating memory for impulse");
-        state.impulses.resize(count);
+        state.impulses.assign(count, {});
         blockCallbacks().impulses = [](ModelCallArguments& call, bool) { DiracHandleImpulses(call); };
     }
-    if (state.keepKinds) return;
-    for (Impulse& i : state.impulses) i.kind = Impulse::none;
+    const bool starts = runningCall() && runningCall()->demandLevel == Demand::initialization;
+    for (Impulse& i : state.impulses) {
+        if (!state.keepKinds) i.kind = Impulse::none;
+        if (starts) i.previousKind = Impulse::none;
+    }
 }
 
 static double reportImpulse(int condition, int kind, double v1, double v2, int impulseNr) {
@@ -192,7 +195,7 @@ Values solveImpulses(Jump& jump, const Matrix& differences) {
     std::vector<int> acting(all);
     std::iota(acting.begin(), acting.end(), 0);
     Values lambda(all);
-    for (bool complete = false; !complete;) {
+    while (!acting.empty()) {
         const int n = int(acting.size());
         Matrix system{n, n};
         Values solution(n);
@@ -207,12 +210,13 @@ Values solveImpulses(Jump& jump, const Matrix& differences) {
         }
         std::ranges::fill(lambda, 0);
         for (int i = 0; i < n; i++) lambda[acting[i]] = solution[i];
-        complete = std::erase_if(acting, [&](int i) {
-                       return lambda[i] < 0 && jump.state.impulses[jump.active[i]].kind == Impulse::positive;
-                   }) == 0;
-        if (!complete) modelMessage("Negative Impulses ignored!");
+        const auto pulls = [&](int i) {
+            return lambda[i] < 0 && jump.state.impulses[jump.active[i]].kind == Impulse::positive;
+        };
+        if (std::erase_if(acting, pulls) == 0) return lambda;
+        modelMessage("Negative Impulses ignored!");
     }
-    return lambda;
+    return Values(all);
 }
 
 double distance(const Values& a, const Values& b) {
@@ -231,6 +235,7 @@ int moveInSteps(Jump& jump, const auto& step) {
         for (int i = 0; i < steps; i++) step(i, steps);
         const Values newEnd = jump.states();
         const double error = distance(newEnd, end);
+        if (jump.state.trace) modelMessageTime("Error:", error);
         if (error >= 0.001 && steps <= 32) {
             end = newEnd;
             continue;

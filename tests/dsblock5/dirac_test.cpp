@@ -64,6 +64,21 @@ TEST(Dirac, AStopPushesOnly) {
     EXPECT_NE(m.messages.find("Negative Impulses ignored!"), std::string::npos);
 }
 
+void oneBall(ModelCallArguments& call, bool) {
+    DiracAllocate(1, 1);
+    call.F[0] = DiracPositiveImpulse(1, call.X[0], 0);
+    call.F[1] = call.F[2] = 0;
+}
+TEST(Dirac, NothingLeftToPush) {
+    Impulses m(model<oneBall>, {4, 0, 0});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_EQ(m.X[0], 4);
+    EXPECT_EQ(m.messages.find("Error solving"), std::string::npos);
+    for (const char* line :
+         {"PositiveImpulse v1=4 v2=0", "M[0,0]=1", "N1M[0,0]=1", "Lambda = {0}", "Xnew = {4, 0, 0}"})
+        EXPECT_NE(m.messages.find(line), std::string::npos) << line << m.messages;
+}
+
 // The first ball pulls the second one along by a rod. A stop in its way would only have to pull.
 void ballsOnARod(ModelCallArguments& call, bool) {
     DiracAllocate(2, 0);
@@ -107,6 +122,10 @@ TEST(Dirac, EdgesOfACondition) {
 
     blockVectors().DP[0] = 0;
     EXPECT_EQ(m.event(), EventOutcome::restart);
+    expectStates({4, 8 - 4.5, 11 - 5.5});
+
+    blockVectors().DP[0] = 1;    // another run knows nothing of this one
+    EXPECT_EQ(m.start(), 0);
     expectStates({4, 8 - 4.5, 11 - 5.5});
 }
 
