@@ -1,10 +1,11 @@
 #include "dsmodel/evaluate.h"
+#include "diagnostics/event_log.h"
 #include "dsmodel/crossing_prediction.h"
 #include "dsmodel/homotopy.h"
 #include "dsmodel/model_error.h"
+#include "dsmodel/model_messages.h"
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
-#include "messages/text_format.h"
 #include <algorithm>
 
 static ModelCallArguments* running = nullptr;
@@ -27,6 +28,10 @@ private:
     const int before;
 };
 
+bool isTraced(const ModelCallArguments& call) {
+    const int trace = call.IUSER[Iuser::trace];
+    return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
+}
 bool isEvent(const ModelCallArguments& call) {
     return call.demandLevel == Demand::event || call.demandLevel == Demand::terminal;
 }
@@ -126,9 +131,10 @@ static void nextIteration(ModelCallArguments& call) {
 
 static void reportEndlessIteration(ModelCallArguments& call) {
     modelMessage("");
-    modelMessage(clocSprintf("ERROR: Finding consistent restart conditions failed at time:  %.16G",
-                             call.instance.modelTime));
+    modelMessageTime("ERROR: Finding consistent restart conditions failed at time: ",
+                     call.instance.modelTime);
     modelMessage("");
+    eventLogWrite(EventRow::iterationFailed);
     call.statusWord = call.instance.errorCode = Status::modelError;
 }
 
@@ -137,6 +143,7 @@ static void iterate(ModelCallArguments& call) {
     for (;;) {
         if (m.eventIteration % 11 == 10) forgetEvaluations(m);
         m.eventIteration++;
+        if (isTraced(call)) eventLogWrite(m.eventIteration);
         runPass(call);
         while (m.initCallWord && continueHomotopy(call)) runPass(call);
 
@@ -151,13 +158,27 @@ static void restRelations(ModelCallArguments& call) {
     for (size_t i = 0; i < call.instance.relations.size(); i++) {
         Relation& relation = call.instance.relations[i];
         double* const pair = call.Z + 2 * i;
-        if (relation.evaluated) {
-            relation.state &= 3;
-        } else {
-            if (relation.state & 2 || pair[1] == 0) pair[0] = pair[1] = 0.1;
-            relation.state &= 1;
-        }
+        if (!relation.evaluated && (relation.state & 2 || pair[1] == 0)) pair[0] = pair[1] = 0.1;
+        relation.state &= relation.evaluated ? 3 : 1;
     }
+}
+
+static void logEnd(const ModelCallArguments& call) {
+    const ModelInstance& m = call.instance;
+    const int trace = call.IUSER[Iuser::trace];
+    if (!(trace & Trace::events)) return;
+    const bool starts = call.demandLevel == Demand::initialization;
+    if ((starts && !m.relations.empty()) || m.eventIteration > 1)
+        modelMessageTime("      during event at Time : ", m.modelTime);
+    if (starts) eventLogWrite(EventRow::initialization, m.modelTime, 0, "", trace & Trace::initialization);
+    if (call.demandLevel == Demand::terminal) eventLogWrite(EventRow::termination, m.modelTime);
+}
+
+// An event that changes nothing leaves everything as it was.
+static void undoEvent(ModelCallArguments& call, const SolutionHistory& before) {
+    call.instance.history = before;
+    call.statusWord = call.instance.crossingSeen ? Status::onlyCrossings : Status::nothingChanged;
+    if (!call.instance.crossingSeen) eventLogWrite(EventRow::nothingChanged);
 }
 
 // The derivatives take the step factor only once at a point, when they are computed.
@@ -183,23 +204,19 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
 
     startCall(call);
     if (demand == Demand::initialization) startInitialization(call);
+    const int trace = call.IUSER[Iuser::trace], levelBefore = call.computedLevel;
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
-    const int trace = call.IUSER[Iuser::trace], levelBefore = call.computedLevel;
 
     iterate(call);
-
     if (call.computedLevel >= Demand::auxiliaries) m.auxiliariesTime = m.modelTime;
+    call.computedLevel = 0;
     if (call.statusWord == 0) {
         call.computedLevel = demand;
-        if (isEvent(call) && !m.discreteChanged && !m.whenFired) {
-            call.statusWord = m.crossingSeen ? Status::onlyCrossings : Status::nothingChanged;
-            m.history = before;
-        }
+        logEnd(call);
+        if (isEvent(call) && !m.discreteChanged && !m.whenFired) undoEvent(call, before);
         if (call.IUSER[Iuser::prediction]) predictCrossings(call, levelBefore);
         if (m.eventModeWord) restRelations(call);
-    } else {
-        call.computedLevel = 0;
     }
     m.initCallWord = demand == Demand::initialization;
     call.IUSER[Iuser::trace] = trace;

@@ -20,7 +20,9 @@ void modelNextTimeEvent(ModelCallArguments& call, double te) {
         next = std::max(next, te);
     }
 }
-void modelNextTimeEventDefault(double te) { modelNextTimeEvent(*runningCall(), te); }
+void modelNextTimeEventDefault(double te) {
+    if (runningCall()) modelNextTimeEvent(*runningCall(), te);
+}
 
 // An initialization finds many conditions for the first time. Only a trace of its own shows them.
 static bool traced(const ModelCallArguments& call, bool initializing) {

@@ -5,7 +5,7 @@
 // Asks for an event at a time. Of several the earliest counts; times that differ by rounding are one event,
 // at the last of them.
 void modelNextTimeEvent(ModelCallArguments& call, double te);
-void modelNextTimeEventDefault(double te);    // in the call that runs just now
+void modelNextTimeEventDefault(double te);    // in the call that runs just now, if any
 
 // The condition time >= te, which changes at an event of its own. The model keeps it in `reached`. A model
 // that writes it the other way round says so for the event log.

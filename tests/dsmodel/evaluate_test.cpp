@@ -1,7 +1,21 @@
 #include "dsmodel/model_with_vectors.h"
+#include "dsmodel/scripted_model.h"
+#include "dsmodel/section_end.h"
+#include "dsmodel/sections.h"
+#include "dsmodel/termination.h"
 #include "instance/sim_instance.h"
 #include "models/models.h"
 #include <gtest/gtest.h>
+
+static int runs = 0;
+static std::vector<std::string> messages;
+static void collectMessages() {
+    messages.clear();
+    simInstance().log.messageCallback = [](int, const std::string& text) {
+        messages.push_back(text);
+        return 0;
+    };
+}
 
 TEST(Ball, Calls) {
     ModelWithVectors ball(ballModel);
@@ -51,17 +65,9 @@ TEST(Pendulum, AModelErrorLeavesNothingComputed) {
     EXPECT_EQ(pendulum.F, (std::vector<double>{0, -9.7854258185857752}));
 }
 
-static std::vector<std::string> messages;
-static int runs = 0;
-
-// A model that counts its passes, with the messages that it leaves.
-template <const ModelDescription& model> static ModelDescription watched() {
+// A model that counts its passes.
+template <const ModelDescription& model> static ModelDescription counted() {
     runs = 0;
-    messages.clear();
-    simInstance().log.messageCallback = [](int, const std::string& text) {
-        messages.push_back(text);
-        return 0;
-    };
     ModelDescription description = model;
     description.equations = [](ModelCallArguments& call) {
         runs++;
@@ -79,7 +85,8 @@ TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
                        {4, 0, 2, "Error: reducing step size for homotopy."},
                        {1, 1, 0, "Error: could not solve simplified initialization for homotopy method."}};
     for (const auto& c : cases) {
-        ModelWithVectors model(watched<homotopyModel>());
+        collectMessages();
+        ModelWithVectors model(counted<homotopyModel>());
         model.DP[1] = c.steps;
         EXPECT_EQ(model.evaluate(Demand::initialization), c.status);
         EXPECT_NEAR(model.X[0], c.x, 1e-9);
@@ -89,5 +96,85 @@ TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
             EXPECT_EQ(runs, 13);
             EXPECT_EQ(messages.size(), 1u);
         }
+    }
+}
+
+// What ends the iteration of an event
+
+static const DiscreteVariable discreteA[] = {{"a", Change::state}};
+
+TEST(Events, AnEndlessOneFailsAfterItsLastIterationWasLogged) {
+    collectMessages();
+    ScriptedModel model(
+        [&](ModelCallArguments& call) {
+            runs++;
+            if (call.time > 0) call.W[0]++;
+            modelPreUpdate(call, SectionEnd::simulation);
+        },
+        {.discreteVariables = discreteA});
+    model.settings.eventIterationLimit = 5;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    runs = 0;
+    EXPECT_EQ(model.evaluateAnew(Demand::event, 2.5), Status::modelError);
+    EXPECT_EQ(runs, 6);
+    EXPECT_EQ(model.computedLevel, 0);
+    EXPECT_EQ(messages,
+              (std::vector<std::string>{
+                  "", "On the final iteration for restart conditions we get:", "  Variable a = 6 at time 2.5",
+                  "", "ERROR: Finding consistent restart conditions failed at time:  2.5", ""}));
+    EXPECT_EQ(model.IUSER[Iuser::trace], 0);
+}
+
+TEST(Events, ARequestRunsThePassAgain) {
+    for (const int requests : {1, 3, 100}) {
+        ScriptedModel model([&](ModelCallArguments& call) {
+            sections(call, [&] { call.instance.restartRequest = ++runs <= requests; });
+            sections(call, [&] { call.W[0]++; });    // not after a request
+        });
+        runs = 0;
+        const bool ends = requests < 25;
+        EXPECT_EQ(model.evaluate(Demand::derivatives), ends ? 0 : Status::modelError);
+        EXPECT_EQ(model.a, ends);
+    }
+}
+
+TEST(Events, TheModelMayEndTheRun) {
+    collectMessages();
+    const std::pair<void (*)(), int> ends[] = {{[] { modelTerminate("enough"); }, Status::terminate},
+                                               {modelTerminatePending, Status::terminatePending}};
+    for (const auto& [end, status] : ends) {
+        ScriptedModel model([&](ModelCallArguments& call) {
+            sections(call, [&] { end(), end(); });
+            sections(call, [&] { call.W[0] = 1; });
+        });
+        EXPECT_EQ(model.evaluate(Demand::derivatives), status);
+        EXPECT_EQ(model.a, status == Status::terminate);    // the pass goes on to its end
+    }
+    EXPECT_EQ(messages, (std::vector<std::string>{"Simulation successfully terminated", "enough"}));
+}
+
+TEST(Calls, InsideACallOnlyAnInitializationRuns) {
+    for (const auto& [demand, status, inner] : {std::tuple{Demand::derivatives, 1, 0},
+                                                {Demand::auxiliaries, 7, 0},
+                                                {Demand::initialization, 0, 2}}) {
+        int innerRuns = 0, innerStatus = -1;
+        ScriptedModel* self = nullptr;
+        ScriptedModel model([&](ModelCallArguments&) {
+            runs++;
+            if (innerStatus < 0) {
+                innerStatus = runs = 0;
+                ModelCallArguments nested = self->arguments(demand, 0);
+                nested.statusWord = 7;
+                modelEvaluate(self->model, nested);
+                innerStatus = nested.statusWord;
+                innerRuns = runs;
+                EXPECT_EQ(modelInstance().busyWord, 1);
+            }
+        });
+        self = &model;
+        EXPECT_EQ(model.evaluate(Demand::terminal), Status::nothingChanged);
+        EXPECT_EQ(innerStatus, status);
+        EXPECT_EQ(innerRuns, inner);
+        EXPECT_EQ(modelInstance().busyWord, 0);
     }
 }

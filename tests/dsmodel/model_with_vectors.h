@@ -20,22 +20,25 @@ struct ModelWithVectors {
         modelReset(model);
     }
 
+    ModelCallArguments arguments(int demand, double time) {
+        return {.demandLevel = demand,
+                .computedLevel = computedLevel,
+                .time = time,
+                .X = X.data(),
+                .XD = F.data(),
+                .U = U.data(),
+                .DP = DP.data(),
+                .F = F.data(),
+                .Y = Y.data(),
+                .W = W.data(),
+                .Z = Z.data(),
+                .DUSER = DUSER.data(),
+                .IUSER = IUSER.data(),
+                .settings = &settings,
+                .instance = modelInstance()};
+    }
     int evaluate(int demand, double time = 0) {
-        ModelCallArguments call{.demandLevel = demand,
-                                .computedLevel = computedLevel,
-                                .time = time,
-                                .X = X.data(),
-                                .XD = F.data(),
-                                .U = U.data(),
-                                .DP = DP.data(),
-                                .F = F.data(),
-                                .Y = Y.data(),
-                                .W = W.data(),
-                                .Z = Z.data(),
-                                .DUSER = DUSER.data(),
-                                .IUSER = IUSER.data(),
-                                .settings = &settings,
-                                .instance = modelInstance()};
+        ModelCallArguments call = arguments(demand, time);
         modelEvaluate(model, call);
         computedLevel = call.computedLevel;
         return call.statusWord;

@@ -9,8 +9,10 @@ enum {
     output = 4 | 0x104 << 6,
     input = 5 | 0x100 << 6,
     auxiliary = 6 | 0x100 << 6,
+    aliasOfAuxiliary = 7 | 5 << 3 | 0x100 << 6,
     // and what some variables have besides
     constant = 1 << 5,
+    boolean = 1 << 6,
     integer = 2 << 6
 };
 }
