@@ -2,6 +2,7 @@
 #include "diagnostics/event_log.h"
 #include "dsmodel/crossing_prediction.h"
 #include "dsmodel/homotopy.h"
+#include "dsmodel/instance.h"
 #include "dsmodel/model_error.h"
 #include "dsmodel/model_messages.h"
 #include "dsmodel/section_end.h"
@@ -11,6 +12,7 @@
 static ModelCallArguments* running = nullptr;
 
 ModelCallArguments* runningCall() { return running; }
+ModelInstance& runningInstance() { return running ? running->instance : modelInstance(); }
 RunningCall::RunningCall(ModelCallArguments& call) : outer(running) { running = &call; }
 RunningCall::~RunningCall() { running = outer; }
 
