@@ -48,6 +48,11 @@ bool modelTimeEvent(ModelCallArguments& call, double te, int& reached, TimeCondi
     return reached;
 }
 
+bool modelTimeEvent(double te, int& reached, TimeCondition written) {
+    if (runningCall()) return modelTimeEvent(*runningCall(), te, reached, written);
+    return runningInstance().modelTime >= te;
+}
+
 // The value r lasts until its argument leaves [r, r + 1).
 static double endOfInteger(double r, bool divide, double a) {
     const double boundary = a > 0 ? r + 1 : r;

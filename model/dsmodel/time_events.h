@@ -12,6 +12,8 @@ void modelNextTimeEventDefault(double te);    // in the call that runs just now,
 enum class TimeCondition { from, before };
 bool modelTimeEvent(ModelCallArguments& call, double te, int& reached,
                     TimeCondition written = TimeCondition::from);
+// For components, in the call that runs just now. Outside of calls it is a plain comparison.
+bool modelTimeEvent(double te, int& reached, TimeCondition written = TimeCondition::from);
 
 // floor(time / a) with `divide`, else floor(time * a). The counter is one of the model's samples.
 double modelTimeIntegerEvent(ModelCallArguments& call, bool divide, double a, int index, LateText text);
