@@ -1,3 +1,4 @@
+#include "comma_locale.h"
 #include "fixtures.h"
 #include "matrixfile/get.h"
 #include "matrixfile/put.h"
@@ -15,6 +16,7 @@ const AmatMatrix samples[] = {
 };
 
 TEST(MatrixFile, RoundTrip) {
+    const CommaLocale comma;
     for (bool binary : {false, true})
         for (Layout layout : {Layout::binNormal, Layout::binTrans}) {
             AmatPutFile put;

@@ -1,3 +1,4 @@
+#include "comma_locale.h"
 #include "fixtures.h"
 #include "matrixfile/get.h"
 #include "matrixfile/put.h"
@@ -7,6 +8,7 @@
 namespace {
 
 TEST(PutMatrix, TextToTheCharacter) {
+    const CommaLocale comma;
     const float infinity = std::numeric_limits<float>::infinity();
     const double infinite = std::numeric_limits<double>::infinity();
     const struct {
@@ -59,6 +61,33 @@ TEST(PutMatrix, TextToTheCharacter) {
         ASSERT_EQ(amatPutMatrixCommented(file, c.matrix, c.comment, c.rowNames, c.pad), 0);
         ASSERT_EQ(amatPutClose(file), 0);
         EXPECT_EQ(content("a.txt"), "#1\n" + c.text);
+    }
+}
+
+TEST(PutMatrix, ToAnOpenStream) {
+    const File log(std::fopen("log.txt", "w"));
+    std::fputs("values:\n", log.get());
+    AmatPutFile file;
+    ASSERT_EQ(amatPutAttach(log.get(), "????", file), 0);
+    ASSERT_EQ(amatPutMatrix(file, {"x", 1, 1, Doubles{0.5}}), 0);
+    EXPECT_EQ(amatPutRinit(file, "x", 1, MatrixType::doubleMatrix), 1);
+    std::fputs("end\n", log.get());
+    std::fflush(log.get());
+    EXPECT_EQ(content("log.txt"), "values:\ndouble x(1,1)\n  5.0000000000000000E-01\n\nend\n");
+}
+
+TEST(PutMatrix, PadCharacter) {
+    const AmatMatrix texts{"x", 3, 0, Texts{"a", "bcd"}};    // the third row is missing
+    const struct {
+        Layout layout;
+        std::string bytes;
+    } cases[] = {{Layout::binTrans, "a..bcd..."}, {Layout::binNormal, {"ab\0\0c..d.", 9}}};
+    for (const auto& c : cases) {
+        AmatPutFile file;
+        ASSERT_EQ(amatPutOpen("a.mat", true, c.layout, "", "", "", file), 0);
+        ASSERT_EQ(amatPutMatrixSep(file, texts, '.'), 0);
+        ASSERT_EQ(amatPutClose(file), 0);
+        EXPECT_EQ(content("a.mat").substr(22), c.bytes);
     }
 }
 
