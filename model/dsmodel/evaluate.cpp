@@ -3,6 +3,7 @@
 #include "dsblock5/delay.h"
 #include "dsmodel/crossing_prediction.h"
 #include "dsmodel/homotopy.h"
+#include "dsmodel/instance.h"
 #include "dsmodel/model_error.h"
 #include "dsmodel/model_messages.h"
 #include "dsmodel/section_end.h"
@@ -12,6 +13,7 @@
 static ModelCallArguments* running = nullptr;
 
 ModelCallArguments* runningCall() { return running; }
+ModelInstance& runningInstance() { return running ? running->instance : modelInstance(); }
 RunningCall::RunningCall(ModelCallArguments& call) : outer(running) { running = &call; }
 RunningCall::~RunningCall() { running = outer; }
 

@@ -7,6 +7,7 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call);
 
 // The call that runs just now, for model code that has none at hand; null outside of calls.
 ModelCallArguments* runningCall();
+ModelInstance& runningInstance();    // its state, outside of calls that after the last one
 
 // Makes a call the running one as long as this lives.
 class RunningCall {

@@ -1,5 +1,6 @@
 #include "dsmodel/event_values.h"
 #include "diagnostics/event_log.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
 #include "messages/text_format.h"
 #include <cmath>
@@ -105,9 +106,13 @@ double modelCheckRounding(ModelCallArguments& call, int number, double x, Roundi
     return kept.value;
 }
 
-double modelCheckContinuity(const ModelCallArguments& call, bool enabled, LateText text,
-                            ContinuousValue& last, double value) {
-    const ModelInstance& m = call.instance;
+double modelCheckRounding(int number, double x, Rounding rounding, LateText text) {
+    ModelCallArguments* const call = runningCall();
+    return call ? modelCheckRounding(*call, number, x, rounding, text) : rounding(x);
+}
+
+double modelCheckContinuity(bool enabled, LateText text, ContinuousValue& last, double value) {
+    const ModelInstance& m = runningInstance();
     const bool sameEvent = last.time == m.modelTime && m.modelTime != m.startTime;
     const double allowed = (std::abs(value) + 1 + std::abs(last.value)) * 0.001;
     if (enabled && sameEvent && std::abs(last.value - value) > allowed)

@@ -21,11 +21,12 @@ bool eventBooleanChange(bool& last, bool value, const RelationTest& test);
 
 // floor(x) or ceil(x) with the crossing functions of a relation, which keeps the value.
 double modelCheckRounding(ModelCallArguments& call, int number, double x, Rounding rounding, LateText text);
+// For components, in the call that runs just now. Outside of calls it only rounds.
+double modelCheckRounding(int number, double x, Rounding rounding, LateText text);
 
 // An expression that was differentiated must not jump when its conditions change, so its values in the
 // iterations of one event are compared.
 struct ContinuousValue {
     double value = 0, time = -1e33;
 };
-double modelCheckContinuity(const ModelCallArguments& call, bool enabled, LateText text,
-                            ContinuousValue& last, double value);
+double modelCheckContinuity(bool enabled, LateText text, ContinuousValue& last, double value);

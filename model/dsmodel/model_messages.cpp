@@ -3,6 +3,7 @@
 #include "dsmodel/model_error.h"
 #include "messages/log.h"
 #include "messages/text_format.h"
+#include "platform/c_locale.h"
 
 void modelMessage(const std::string& text) { simPutText(text); }
 
@@ -61,6 +62,7 @@ double modelTraceVariable(const LateText& name, double value, double time) {
 void modelExternalMessage(const std::string& text) { simMessage(0, text); }
 
 static std::string format(const char* format, std::va_list arguments) {
+    const CLocale point;
     char text[4000];
     std::vsnprintf(text, sizeof text, format, arguments);
     return text;

@@ -20,7 +20,9 @@ void modelNextTimeEvent(ModelCallArguments& call, double te) {
         next = std::max(next, te);
     }
 }
-void modelNextTimeEventDefault(double te) { modelNextTimeEvent(*runningCall(), te); }
+void modelNextTimeEventDefault(double te) {
+    if (runningCall()) modelNextTimeEvent(*runningCall(), te);
+}
 
 // An initialization finds many conditions for the first time. Only a trace of its own shows them.
 static bool traced(const ModelCallArguments& call, bool initializing) {
@@ -44,6 +46,11 @@ bool modelTimeEvent(ModelCallArguments& call, double te, int& reached, TimeCondi
     reached = isReached;
     if (reached && traced(call, m.initCallWord)) logTimeEvent(call, "", -int(written), te);
     return reached;
+}
+
+bool modelTimeEvent(double te, int& reached, TimeCondition written) {
+    if (runningCall()) return modelTimeEvent(*runningCall(), te, reached, written);
+    return runningInstance().modelTime >= te;
 }
 
 // The value r lasts until its argument leaves [r, r + 1).

@@ -1,3 +1,4 @@
+#include "dsmodel/evaluate.h"
 #include "dsmodel/event_values.h"
 #include "dsmodel/model_error.h"
 #include <cmath>
@@ -50,16 +51,18 @@ TEST(EventValues, OnlyTheIterationsOfOneEventMustBeContinuous) {
                  {"jump", 1.01, 1, true, true},
                  {"not at an event", 1.01, 1, false, false},
                  {"later", 1.01, 1.5, true, false}};
+    int IUSER[13] = {};
     for (const auto& c : cases) {
         ModelInstance instance;
         instance.modelTime = 1;
-        const ModelCallArguments call{.instance = instance};
+        ModelCallArguments call{.IUSER = IUSER, .instance = instance};
+        const RunningCall running(call);
         ContinuousValue last;
-        modelCheckContinuity(call, true, "x", last, 1);
+        modelCheckContinuity(true, "x", last, 1);
         instance.modelTime = c.time;
         std::string report;
         try {
-            EXPECT_EQ(modelCheckContinuity(call, c.enabled, "if a then b else c", last, c.value), c.value);
+            EXPECT_EQ(modelCheckContinuity(c.enabled, "if a then b else c", last, c.value), c.value);
         } catch (const ModelError& error) {
             report = error.text;
         }
