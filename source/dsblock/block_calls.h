@@ -11,7 +11,7 @@ struct ModelSetup {
     int NX = 0, NU = 0, NY = 0, NZ = 0, NW = 0, modelType = 0;
     bool stepEvents = false, analyticJacobian = false;
     std::vector<double> X, XD, xScale;
-    DefaultExperiment experiment;
+    DefaultExperiment experiment = {};
 };
 int dsblockSetup(int NBLOCK, ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
 
@@ -35,8 +35,8 @@ struct BlockVectors {
     std::vector<int> IUSER;
     std::vector<std::string> strings;    // values of the string parameters
 };
-template <class Visitor> void visitFields(BlockVectors& v, Visitor&& visit) {
-    visit(v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
+void visitFields(BlockVectors& v, auto&& visitor) {
+    visitEach(visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
 }
 BlockVectors& blockVectors();    // of the current instance
 

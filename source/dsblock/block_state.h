@@ -20,6 +20,7 @@ struct BlockState {
     int restartMode = 0;    // 2 after an event on an equidistant grid in which nothing happened
     BlockCallbacks callbacks;
 };
-template <class Visitor> void visitFields(BlockState& b, Visitor&& visit) {
-    visit(b.vectors, b.gridIncrement, b.gridIncrementSet, b.restartMode);    // the rest belongs to the model
+void visitFields(BlockState& b, auto&& visitor) {
+    visitEach(visitor, b.vectors, b.gridIncrement, b.gridIncrementSet,
+              b.restartMode);    // the rest belongs to the model
 }

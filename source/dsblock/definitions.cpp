@@ -135,7 +135,7 @@ void BLO3SFL(int flags) {
 int BLO3SCHK() {
     const SignalDefinitions& d = signalDefinitions();
     if (d.failed) return 1;
-    for (int g = Group::X; g <= Group::W; g++) {
+    for (int g = Group::X; g <= Group::D; g++) {
         const bool signalsMissing = d.definedSignals[g] != d.signals[g];
         if (!signalsMissing && d.definedElements[g] == d.elements[g]) continue;
         if (signalsMissing)

@@ -67,42 +67,49 @@ static int defineVariables(BlockState& block, ModelSetup& setup) {
     return 0;
 }
 
+// What the model says of itself. It must be possible, and name only variables that exist.
+static int inquire(BlockState& block) {
+    if (!chosenModel) return dserrFormat(2, "There is no model to set up.\n"), 1;
+    ModelInformation& m = block.description.information = modelInformation(*chosenModel);
+    if (block.callbacks.stepEventWanted) m.INFO[Info::stepEvents] = 1;
+    if (checkInformation(m, block.description.block.name)) return 1;
+
+    block.model = prepareModel(*chosenModel);
+    if (block.model.unknownName.empty()) return 0;
+    dserrFormat(2, "The model refers to \"%s\", which is none of its variables.\n", {}, {},
+                {block.model.unknownName});
+    return 1;
+}
+
+static ModelSetup sizesOf(const ModelInformation& m) {
+    const size_t NX = m.DIM[Dim::X];
+    return {.NX = m.DIM[Dim::X],
+            .NU = m.DIM[Dim::U],
+            .NY = m.DIM[Dim::Y],
+            .NZ = m.DIM[Dim::Z],
+            .NW = m.DIM[Dim::W],
+            .modelType = m.DIM[Dim::F_1] > 0 ? m.INFO[Info::modelType] : 0,
+            .stepEvents = m.INFO[Info::stepEvents] != 0,
+            .analyticJacobian = m.INFO[Info::analyticJacobian] != 0,
+            .X = std::vector<double>(NX),
+            .XD = std::vector<double>(NX),
+            .xScale = std::vector<double>(NX, 1)};
+}
+
 static int setUp(int NBLOCK, ModelSetup& setup) {
     BlockState& block = simInstance().block;
     block.isSetUp = false;
     block.description = {};
-    if (blockNameByNumber(NBLOCK, block.description.block.name)) return 1;
-    if (!chosenModel) return dserrFormat(2, "There is no model to set up.\n"), 1;
+    if (blockNameByNumber(NBLOCK, block.description.block.name) || inquire(block)) return 1;
 
-    // What the model says of itself
-    ModelInformation& m = block.description.information = modelInformation(*chosenModel);
-    if (block.callbacks.stepEventWanted) m.INFO[Info::stepEvents] = 1;
-    if (checkInformation(m, block.description.block.name)) return 1;
-    block.model = prepareModel(*chosenModel);
-    if (!block.model.unknownName.empty()) {
-        dserrFormat(2, "The model refers to \"%s\", which is none of its variables.\n", {}, {},
-                    {block.model.unknownName});
-        return 1;
-    }
-
-    // Its vectors and variables
-    setup = {.NX = m.DIM[Dim::X],
-             .NU = m.DIM[Dim::U],
-             .NY = m.DIM[Dim::Y],
-             .NZ = m.DIM[Dim::Z],
-             .NW = m.DIM[Dim::W],
-             .modelType = m.DIM[Dim::F_1] > 0 ? m.INFO[Info::modelType] : 0,
-             .stepEvents = m.INFO[Info::stepEvents] != 0,
-             .analyticJacobian = m.INFO[Info::analyticJacobian] != 0,
-             .X = std::vector<double>(m.DIM[Dim::X]),
-             .XD = std::vector<double>(m.DIM[Dim::X]),
-             .xScale = std::vector<double>(m.DIM[Dim::X], 1),
-             .experiment = chosenModel->experiment};
-    layOut(block.vectors, m);
-    if (defineVariables(block, setup)) return 1;
-    simInstance().signals.values.DP = block.vectors.DP.data();
-
+    setup = sizesOf(block.description.information);
+    setup.experiment = block.model.description.experiment;
     adjustGrid(setup.experiment, 0);
+    layOut(block.vectors, block.description.information);
+    if (defineVariables(block, setup)) return 1;
+
+    // Nothing of an earlier run
+    simInstance().signals.values.DP = block.vectors.DP.data();
     block.settings = {};
     block.gridIncrement = block.gridIncrementSet = 0;
     block.restartMode = 0;

@@ -2,6 +2,7 @@
 #include "instance/sim_instance.h"
 #include <algorithm>
 #include <limits>
+#include <new>
 
 bool sigResultExcluded(const SignalRecord& r, bool lperf, bool markMode) {
     const uint32_t storage = r.flags & (SignalFlag::neverStored | SignalFlag::isProtected);
@@ -106,45 +107,68 @@ static AmatMatrix textMatrix(const std::string& name, std::vector<std::string> r
     return {name, int(rows.size()), int(longest), std::move(rows)};
 }
 
-std::unique_ptr<Atrajectory> sigResultDescription(std::vector<int>& resultValueIndex, bool nameItIndex) {
+// Names, and where each has its values.
+static void describeRows(Atrajectory& result, const SignalStore& t, const std::vector<Row>& rows,
+                         const Columns& columns, const char* timeName) {
+    std::vector<std::string> names{timeName}, descriptions{std::string(t.records[0].description)};
+    const int n = int(rows.size()) + 1;
+    std::vector<int> dataInfo(4 * n);
+    const auto inform = [&](int row, int matrix, int column, int extrapolation) {
+        dataInfo[row] = matrix;
+        dataInfo[n + row] = column;
+        dataInfo[3 * n + row] = extrapolation;
+    };
+    inform(0, 0, 1, -1);
+    for (const Row& row : rows) {
+        const SignalRecord &r = t.records[row.record], &target = t.records[row.target];
+        const int column = columns.ofRecord[row.target] * (row.isAlias() ? r.sign : 1);
+        inform(int(names.size()), target.constant ? 1 : 2, column, target.constant ? 0 : -1);
+        names.emplace_back(r.name);
+        descriptions.emplace_back(r.description);
+    }
+    result.name = textMatrix("name", std::move(names));
+    result.descriptions = textMatrix("description", std::move(descriptions));
+    result.dataInfo = {"dataInfo", n, 4, std::move(dataInfo)};
+}
+
+// A column bears the name of its signal, or of the first alias that shows it.
+static std::vector<std::string_view> columnNames(const SignalStore& t, const std::vector<Row>& rows,
+                                                 const Columns& columns) {
+    std::vector<std::string_view> names(columns.growing.size());
+    names[0] = t.records[0].name;
+    for (const Row& row : rows) {
+        if (t.records[row.target].constant) continue;
+        std::string_view& name = names[columns.ofRecord[row.target] - 1];
+        if (name.empty() || !row.isAlias()) name = t.records[row.record].name;
+    }
+    return names;
+}
+
+static std::unique_ptr<Atrajectory> describe(std::vector<int>& resultValueIndex, bool nameItIndex) {
     SimInstance& instance = simInstance();
     SignalStore& t = instance.signals;
     const std::vector<Row> rows = describedRows(t, instance.output);
     const Columns columns = assignColumns(t, rows);
-
-    // Names, and where each has its values.
-    const int n = int(rows.size()) + 1;
-    std::vector<std::string> names{nameItIndex ? "Index" : "Time"}, descriptions{"Time in [s]"};
-    std::vector<int> dataInfo(4 * n);
-    dataInfo[n] = 1;
-    dataInfo[3 * n] = -1;
-    t.resultNames.assign(columns.growing.size(), {});
-    t.resultNames[0] = t.records[0].name;
-    for (int i = 1; i < n; i++) {
-        const SignalRecord& r = t.records[rows[i - 1].record];
-        const int column = columns.ofRecord[rows[i - 1].target];
-        const bool constant = t.records[rows[i - 1].target].constant;
-        names.emplace_back(r.name);
-        descriptions.emplace_back(r.description);
-        dataInfo[i] = constant ? 1 : 2;
-        dataInfo[n + i] = rows[i - 1].isAlias() ? column * r.sign : column;
-        dataInfo[3 * n + i] = constant ? 0 : -1;
-        if (!constant && (!rows[i - 1].isAlias() || t.resultNames[column - 1].empty()))
-            t.resultNames[column - 1] = r.name;
-    }
+    t.resultNames = columnNames(t, rows, columns);
+    resultValueIndex.clear();
+    for (const int record : columns.growing) resultValueIndex.push_back(t.records[record].valueIndex);
 
     auto result = std::make_unique<Atrajectory>();
-    result->name = textMatrix("name", std::move(names));
-    result->descriptions = textMatrix("description", std::move(descriptions));
-    result->dataInfo = {"dataInfo", n, 4, std::move(dataInfo)};
+    describeRows(*result, t, rows, columns, nameItIndex ? "Index" : "Time");
     result->data = {constantData(t, columns, instance.experiment),
                     {"data_2", 0, int(columns.growing.size()), std::vector<double>()}};
     if (instance.output.lprec != 1) {
         for (AmatMatrix& matrix : result->data)
             matrix.data = inSinglePrecision(std::get<std::vector<double>>(matrix.data));
     }
-
-    resultValueIndex.clear();
-    for (const int record : columns.growing) resultValueIndex.push_back(t.records[record].valueIndex);
     return result;
+}
+
+std::unique_ptr<Atrajectory> sigResultDescription(std::vector<int>& resultValueIndex, bool nameItIndex) {
+    try {
+        return describe(resultValueIndex, nameItIndex);
+    } catch (const std::bad_alloc&) {
+        simMessage(2, "Not enough storage for result data\n");
+        return nullptr;
+    }
 }

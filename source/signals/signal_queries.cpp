@@ -17,8 +17,8 @@ void sigFindByName(std::string_view name, int& group, int& index, int& sign) {
     SignalStore& t = table();
     group = Group::none;
     index = -1;
-    const int record = sigFindRecord(
-        t, name, [&](const SignalRecord& r) { return !r.name.empty() && sigNamesEqual(r.name, name); });
+    const int record =
+        sigFindRecord(t, name, [&](const SignalRecord& r) { return sigNamesEqual(r.name, name); });
     if (record >= 0) locate(t, t.records[record], group, index, sign);
 }
 

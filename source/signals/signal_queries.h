@@ -5,7 +5,7 @@
 template <class Accept> int sigFindRecord(SignalStore& t, std::string_view name, const Accept& accept) {
     t.index.reserve(t.records.size());
     while (t.index.size() < int(t.records.size())) t.index.add(t.records[t.index.size()].name);
-    return t.index.find(name, [&](int i) { return accept(t.records[i]); });
+    return t.index.find(name, [&](int i) { return !t.records[i].name.empty() && accept(t.records[i]); });
 }
 
 // Of the current instance. Group::none and index -1 stand for an unknown name, and for variables that are no

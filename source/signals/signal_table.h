@@ -1,5 +1,6 @@
 #pragma once
 #include "signals/name_index.h"
+#include "visit_fields.h"
 #include <array>
 #include <deque>
 #include <functional>
@@ -38,8 +39,9 @@ struct InitialVariable {
     uint16_t flags = 0;
     double savedValue = 0;
 };
-template <class Visitor> void visitFields(InitialVariable& v, Visitor&& visit) {
-    visit(v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue);    // the rest never changes
+void visitFields(InitialVariable& v, auto&& visitor) {
+    visitEach(visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind,
+              v.savedValue);    // the rest never changes
 }
 namespace InitialKind {
 enum { fixed, free, desired, continuing };
@@ -71,7 +73,7 @@ struct SignalStore {
     NameIndex index;
     std::shared_ptr<std::deque<std::string>> elementNames;    // copies of the table share them
 };
-template <class Visitor> void visitFields(SignalStore& t, Visitor&& visit) { visit(t.initialValues); }
+void visitFields(SignalStore& t, auto&& visitor) { visitor(t.initialValues); }
 
 // Definitions for the table of the current instance. Names and descriptions must live as long as the table.
 // Results: 0, or 1 after a message. Elements are counted by the groups X, U, Y, Z, W, D and for the aliases;

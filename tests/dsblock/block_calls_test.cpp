@@ -93,7 +93,7 @@ TEST(BlockCalls, BallBouncesInTime) {
     simInstance().eventLog = {};
     std::stringstream log;
     log << std::ifstream("eventlog.txt").rdbuf();
-    EXPECT_NE(log.str().find(";4;h < 0;true"), std::string::npos) << log.str();
+    EXPECT_NE(log.str().find("1;4;h < 0;true"), std::string::npos) << log.str();
 }
 
 TEST(BlockCalls, ModelErrorCountsForItsPointOnly) {
@@ -131,6 +131,17 @@ TEST(BlockCalls, StartByHomotopy) {
             EXPECT_EQ(model.runs, 13);
         }
     }
+}
+
+TEST(BlockCalls, TimeEvent) {
+    ModelUnderTest model(inputsModel);
+    ASSERT_EQ(model.setUp(), 0);
+    ASSERT_EQ(model.start(), 0);
+    EXPECT_EQ(model.TEVENT, 1.5);
+    const double before = model.values(blockF, 1.5)[0];
+    EXPECT_EQ(model.event(1.5), EventOutcome::restart);
+    EXPECT_EQ(model.TEVENT, 1e100);
+    EXPECT_EQ(model.values(blockF, 1.5)[0], before + 2);
 }
 
 TEST(BlockCalls, Jacobian) {
