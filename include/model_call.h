@@ -82,3 +82,9 @@ enum {
     solverSummary = 0x20000
 };
 }
+
+// Whether changes at events are logged. Those of an initialization have a switch of their own.
+inline bool logsEvents(const ModelCallArguments& call) {
+    const int trace = call.IUSER[Iuser::trace];
+    return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
+}

@@ -31,10 +31,6 @@ private:
     const int before;
 };
 
-bool isTraced(const ModelCallArguments& call) {
-    const int trace = call.IUSER[Iuser::trace];
-    return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
-}
 bool isEvent(const ModelCallArguments& call) {
     return call.demandLevel == Demand::event || call.demandLevel == Demand::terminal;
 }
@@ -150,12 +146,13 @@ static void reportEndlessIteration(ModelCallArguments& call) {
     call.statusWord = call.instance.errorCode = Status::modelError;
 }
 
+// Passes over the model until nothing changes any more.
 static void iterate(ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     for (;;) {
         if (m.eventIteration % 11 == 10) forgetEvaluations(m);
         m.eventIteration++;
-        if (isTraced(call)) eventLogWrite(m.eventIteration);
+        if (logsEvents(call)) eventLogWrite(m.eventIteration);
         runPass(call);
         while (m.initCallWord && continueHomotopy(call)) runPass(call);
 
@@ -203,11 +200,25 @@ static void predictCrossings(ModelCallArguments& call, int levelBefore) {
                          scaled ? int(call.model->stateEffects.size()) : 0);
 }
 
+static void finishCall(ModelCallArguments& call, int levelBefore, const SolutionHistory& before) {
+    ModelInstance& m = call.instance;
+    if (call.computedLevel >= Demand::auxiliaries) m.auxiliariesTime = m.modelTime;
+    call.computedLevel = 0;    // after a failure nothing counts
+    if (call.statusWord == 0) {
+        call.computedLevel = call.demandLevel;
+        logEnd(call);
+        if (isEvent(call) && !m.discreteChanged && !m.whenFired) undoEvent(call, before);
+        if (call.IUSER[Iuser::prediction]) predictCrossings(call, levelBefore);
+        if (m.eventModeWord) restRelations(call);
+    }
+    m.initCallWord = call.demandLevel == Demand::initialization;
+}
+
 void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     ModelInstance& m = call.instance;
-    const int demand = call.demandLevel;
-    if (m.busyWord && demand != Demand::initialization) {
-        if (demand != Demand::auxiliaries) call.statusWord = Status::modelError;
+    const bool initializes = call.demandLevel == Demand::initialization;
+    if (m.busyWord && !initializes) {
+        if (call.demandLevel != Demand::auxiliaries) call.statusWord = Status::modelError;
         return;
     }
     const Busy busy(m);
@@ -215,22 +226,14 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     call.model = &model;
 
     startCall(call);
-    if (demand == Demand::initialization) startInitialization(call);
-    const int trace = call.IUSER[Iuser::trace], levelBefore = call.computedLevel;
+    if (initializes) startInitialization(call);
+    const bool wasLogging = call.IUSER[Iuser::trace] & Trace::events;
+    const int levelBefore = call.computedLevel;
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
 
     takeErrorCode(call);
-    if (!call.statusWord) iterate(call);
-    if (call.computedLevel >= Demand::auxiliaries) m.auxiliariesTime = m.modelTime;
-    call.computedLevel = 0;
-    if (call.statusWord == 0) {
-        call.computedLevel = demand;
-        logEnd(call);
-        if (isEvent(call) && !m.discreteChanged && !m.whenFired) undoEvent(call, before);
-        if (call.IUSER[Iuser::prediction]) predictCrossings(call, levelBefore);
-        if (m.eventModeWord) restRelations(call);
-    }
-    m.initCallWord = demand == Demand::initialization;
-    call.IUSER[Iuser::trace] = trace;
+    if (call.statusWord == 0) iterate(call);
+    finishCall(call, levelBefore, before);
+    if (!wasLogging && m.eventIteration > m.eventIterationLimit) call.IUSER[Iuser::trace] &= ~Trace::events;
 }

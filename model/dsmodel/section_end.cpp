@@ -12,14 +12,12 @@ static void markChange(ModelInstance& m, Change change) {
 
 static void comparePreValues(ModelCallArguments& call) {
     ModelInstance& m = call.instance;
-    const int trace = call.IUSER[Iuser::trace];
-    const bool traced = trace & Trace::events && (!m.initCallWord || trace & Trace::initialization);
     for (size_t i = 0; i < m.preValues.size(); i++) {
         const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
         const double value = valueAt(call, variable.place);
         if (value == m.preValues[i]) continue;
         markChange(m, variable.change);
-        if (traced) modelTraceVariable(variable.name, value, m.modelTime);
+        if (logsEvents(call)) modelTraceVariable(variable.name, value, m.modelTime);
         m.preValues[i] = value;
     }
 }
