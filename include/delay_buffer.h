@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // The recent history of a signal: a ring of points, which goes on at the front when it has reached the end.
@@ -16,12 +17,6 @@ struct DelayBuffer {
     }
 };
 
-void visitFields(DelayBuffer& buffer, auto&& visitor) {
-    visitor(buffer.times);
-    visitor(buffer.values);
-    visitor(buffer.delayTime);
-    visitor(buffer.oldest);
-    visitor(buffer.readIndex);
-    visitor(buffer.newest);
-    visitor(buffer.started);
+void visitFields(DelayBuffer& b, auto&& visitor) {
+    visitEach(visitor, b.times, b.values, b.delayTime, b.oldest, b.readIndex, b.newest, b.started);
 }

@@ -37,6 +37,7 @@ enum { initialization, outputs, derivatives, auxiliaries, crossings, event, term
 namespace Status {
 enum {
     modelError = 1,
+    noDelayMemory = -500,
     onlyCrossings = -994,
     nothingChanged = -995,
     homotopyStep = -996,

@@ -1,5 +1,6 @@
 #include "dsmodel/evaluate.h"
 #include "diagnostics/event_log.h"
+#include "dsblock5/delay.h"
 #include "dsmodel/crossing_prediction.h"
 #include "dsmodel/homotopy.h"
 #include "dsmodel/model_error.h"
@@ -66,6 +67,14 @@ static void startCall(ModelCallArguments& call) {
     if (m.eventModeWord || call.demandLevel == Demand::crossings) forgetEvaluations(m);
 }
 
+// False: there is no room for the histories of delayed signals.
+static bool startDelays(std::vector<DelayBuffer>& delays) {
+    constexpr int points = 20'000;
+    if (!delays.empty() && delays[0].times.empty()) return delayAllocate(delays, points) == 0;
+    for (DelayBuffer& delay : delays) delay.started = false;
+    return true;
+}
+
 static void startInitialization(ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     m.initCount++;
@@ -86,6 +95,7 @@ static void startInitialization(ModelCallArguments& call) {
     for (std::vector<int>* counts : {&m.nonlinearSolves, &m.nonlinearResiduals, &m.nonlinearJacobians})
         std::ranges::fill(*counts, 0);
     guessSolutions(call);
+    if (!startDelays(m.delays)) m.errorCode = Status::noDelayMemory;
 }
 
 static void runPass(ModelCallArguments& call) {
@@ -208,7 +218,8 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
 
-    iterate(call);
+    takeErrorCode(call);
+    if (!call.statusWord) iterate(call);
     if (call.computedLevel >= Demand::auxiliaries) m.auxiliariesTime = m.modelTime;
     call.computedLevel = 0;
     if (call.statusWord == 0) {

@@ -1,9 +1,10 @@
 #include "dsblock5/delay.h"
 #include "dsblock5/interpolation.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
-#include "instance/sim_instance.h"
+#include "dsmodel/time_events.h"
+#include "messages/log.h"
 #include "messages/text_format.h"
-#include "model_call.h"
 #include <cmath>
 #include <cstdlib>
 #include <exception>
@@ -95,13 +96,13 @@ static void delayStoreChange(DelayBuffer& buffer, double value, double time) {
 
 // The linearization moves the states at one point of time, which a delayed signal does not notice.
 static void refuseLinearization() {
-    int* const IUSER = simIUSER();
-    if (!IUSER || IUSER[Iuser::perturbed] != 2) return;
+    const ModelCallArguments* call = runningCall();
+    if (!call || call->IUSER[Iuser::perturbed] != 2) return;
     if (!std::getenv("ZYR_ENABLE_DELAY_LIN"))
         modelError("A model using delay is linearized; the results would not be correct.\n"
                    "If you really want to get some results you can set the environment variable, "
                    "ZYR_ENABLE_DELAY_LIN, please contact support for more information.");
-    IUSER[Iuser::perturbed] = 1;
+    call->IUSER[Iuser::perturbed] = 1;
 }
 
 double delayContinuous(std::vector<DelayBuffer>& buffers, int index, double delayTime, double delayMax,
@@ -161,5 +162,21 @@ double delayDiscreteEvent(std::vector<DelayBuffer>& buffers, double value, doubl
     crossingPair[0] = -crossing;
     crossingPair[1] =
         buffer.readIndex == buffer.newest ? 1 : 1e-16 - (past - buffer.times[buffer.after(buffer.readIndex)]);
+    return buffer.values[buffer.readIndex];
+}
+
+double delayDiscreteTimed(std::vector<DelayBuffer>& buffers, double value, double delayTime, int index,
+                          double time, int store, int& hasNext) {
+    DelayBuffer& buffer = buffers[index];
+    if (!buffer.started) start(buffer, delayTime, time, value);
+    if (store) {
+        delayStoreChange(buffer, value, time);
+        // What is due within the precision of time events has changed already.
+        const double precision = (std::fabs(time) + runningCall()->DUSER[Duser::timeReference]) * 4e-14;
+        if (delayLocate(buffer, time + precision - delayTime, index)) {
+            hasNext = 1;
+            modelNextTimeEventDefault(buffer.times[buffer.after(buffer.readIndex)] + delayTime);
+        }
+    }
     return buffer.values[buffer.readIndex];
 }

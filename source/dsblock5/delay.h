@@ -17,3 +17,7 @@ double delayContinuous(std::vector<DelayBuffer>& buffers, int index, double dela
 // change their sign when the delayed value changes; changed is set when it did.
 double delayDiscreteEvent(std::vector<DelayBuffer>& buffers, double value, double delayTime, int index,
                           double time, int store, double& crossing, double* crossingPair, int& changed);
+
+// The same with a time event at the next change; hasNext is set when there is one.
+double delayDiscreteTimed(std::vector<DelayBuffer>& buffers, double value, double delayTime, int index,
+                          double time, int store, int& hasNext);

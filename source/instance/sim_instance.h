@@ -2,6 +2,7 @@
 #include "diagnostics/event_log.h"
 #include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
+#include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
 #include "signals/signal_table.h"
@@ -15,6 +16,7 @@ struct SimInstance {
     OutputSettings output;
     SignalStore signals;
     BlockState block;
+    ImpulseState impulses;
     EventLog eventLog;
     WorkStorage work;
 };

@@ -116,3 +116,25 @@ struct CoreCallbacks {    // what an integrator may ask; those that it does not 
 // Advances call.T towards call.TOUT with call.method. 0: see call.IDID. 1: the call failed for good, its
 // message is out.
 int callCore(CoreCall& call, const CoreCallbacks& model);
+
+// Every field once, for those who copy or store a call.
+template <class Visitor> void visitFields(integINFO& i, Visitor&& visit) {
+    visit(i.state, i.everyStep, i.keepTSTOP, i.useJAC, i.banded, i.nonNegative, i.findYP, i.equilibrate);
+    visit(i.stiff, i.otherIteration, i.askStepEvent, i.inlineModel);
+}
+template <class Visitor> void visitFields(integRealControl& c, Visitor&& visit) {
+    visit(c.TSTOP, c.HMAX, c.H0, c.HMIN, c.hLast, c.hNext, c.hSmallest, c.hLargest);
+    visit(c.tReached, c.tSwitch, c.toleranceFactor);
+}
+template <class Visitor> void visitFields(integIntControl& c, Visitor&& visit) {
+    visit(c.ML, c.MU, c.MAXORD, c.MAXORDS);
+    visit(c.orderLast, c.orderNext, c.familyLast, c.familyNext, c.worstState);
+    visit(c.steps, c.evaluations, c.crossings, c.jacobians, c.factorizations, c.rejected,
+          c.correctorFailures);
+}
+template <class Visitor> void visitFields(CoreCall& c, Visitor&& visit) {
+    visit(c.method, c.modelType, c.NEQ, c.NG, c.NRES, c.NF1, c.NF4, c.NF5, c.inlineStates);
+    visit(c.T, c.TOUT, c.Y, c.YP, c.RTOL, c.ATOL, c.JCROSS, c.JROOT);
+    visit(c.INFO, c.realControl, c.intControl, c.IDID);
+    visit(c.gridStart, c.eulerFactor, c.nextTimeEvent, c.gridSteps, c.alwaysCrossings, c.state);
+}

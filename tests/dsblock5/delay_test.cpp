@@ -1,6 +1,8 @@
 #include "dsblock5/delay.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
 #include <cmath>
+#include <cstdlib>
 #include <gtest/gtest.h>
 
 namespace {
@@ -105,6 +107,53 @@ TEST_F(DiscreteDelay, TooManyChanges) {
                      "Buffersize(=10) too small or too many changes for discrete variable\n"
                      "for chosen simulation settings\n"
                      "You might increase the double Buffersize=... in qarela/source/dsblock5");
+}
+
+// A call of the model with the words that delays use.
+struct Call {
+    ModelInstance instance;
+    double DUSER[5] = {0, 0, 1e100, 0, 0};
+    int IUSER[13] = {};
+    ModelCallArguments call{.DUSER = DUSER, .IUSER = IUSER, .instance = instance};
+    RunningCall running{call};
+};
+
+TEST_F(Delays, ATimeEventAtEachChange) {
+    allocate(20);
+    Call call;
+    const double delayTime = 0.1;
+    const auto event = [&](double time, double value, int& hasNext) {
+        call.instance.modelTime = time;
+        call.DUSER[Duser::nextTimeEvent] = 1e100;
+        hasNext = 0;
+        return delayDiscreteTimed(buffers, value, delayTime, 1, time, 1, hasNext);
+    };
+    int hasNext;
+    EXPECT_EQ(event(0, 1, hasNext), 1);
+    EXPECT_EQ(hasNext, 0);
+    // Changes at times whose sums with the delay are rounded.
+    double previous = 1;
+    for (double time = 0.3; time < 10; time += 0.3) {
+        EXPECT_EQ(event(time, time, hasNext), previous);
+        EXPECT_EQ(hasNext, 1);
+        const double next = call.DUSER[Duser::nextTimeEvent];
+        EXPECT_DOUBLE_EQ(next, time + delayTime);
+        EXPECT_EQ(event(next, time, hasNext), time);
+        EXPECT_EQ(hasNext, 0);
+        previous = time;
+    }
+}
+
+TEST_F(Delays, NoLinearizationUnlessSomebodyInsists) {
+    allocate(20);
+    Call call;
+    call.IUSER[Iuser::perturbed] = 2;
+    const std::string error = errorOf([&] { delayed(0, 1, 1); });
+    EXPECT_TRUE(error.starts_with("A model using delay is linearized; the results would not be correct.\n"));
+    setenv("ZYR_ENABLE_DELAY_LIN", "1", 1);
+    EXPECT_EQ(delayed(0, 1, 1), 1);
+    unsetenv("ZYR_ENABLE_DELAY_LIN");
+    EXPECT_EQ(delayed(0, 1, 1), 1);    // asked once
 }
 
 TEST_F(Delays, NoMemory) {

@@ -1,3 +1,4 @@
+#include "dsmodel/homotopy.h"
 #include "dsmodel/model_with_vectors.h"
 #include "dsmodel/scripted_model.h"
 #include "dsmodel/section_end.h"
@@ -96,6 +97,42 @@ TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
             EXPECT_EQ(runs, 13);
             EXPECT_EQ(messages.size(), 1u);
         }
+    }
+}
+
+TEST(Homotopy, GivesUpWhereNoStepHelps) {
+    static const char* const homotopyVariables[] = {"a"};
+    const struct {
+        double solvableUpTo;
+        const char* lastMessage;
+    } cases[] = {{-1, "Error: could not solve simplified initialization for homotopy method."},
+                 {0, "Error: adaptive homotopy method could not start using actual - check that actual and "
+                     "simplified arguments are similar."},
+                 {0.35, "Error: adaptive homotopy method got stuck after starting. Can set scripting flag "
+                        "Advanced.DebugHomotopy=true; simulate again, and open continuation.csv to "
+                        "investigate"}};
+    for (const auto& c : cases) {
+        collectMessages();
+        ScriptedModel model(
+            [&](ModelCallArguments& call) {
+                sections(call, [&] {
+                    if (!openInitialEquations(call)) return;
+                    const double progress = modelHomotopy(1, 0, call.instance);
+                    // Each try starts from the last values that were a solution.
+                    if (call.instance.homotopyActive && progress > 0) {
+                        EXPECT_LE(call.W[0], c.solvableUpTo);
+                    }
+                    call.W[0] = progress;
+                    if (progress > c.solvableUpTo) call.instance.errorCode = Status::modelError;
+                    if (call.instance.errorCode == 0) endOfInitialization(call);
+                });
+            },
+            {.homotopyVariables = homotopyVariables});
+        EXPECT_EQ(model.evaluate(Demand::initialization), Status::modelError);
+        EXPECT_EQ(messages.back(), c.lastMessage);
+        // The next initialization begins from the beginning.
+        EXPECT_EQ(model.evaluate(Demand::initialization), Status::modelError);
+        EXPECT_EQ(messages.back(), c.lastMessage);
     }
 }
 

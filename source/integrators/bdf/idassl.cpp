@@ -1,0 +1,3 @@
+#include "integrators/methods.h"
+
+int RPDAA1_inline(CoreCall& call, const CoreCallbacks&) { return methodMissing(call, "IDASSL"); }

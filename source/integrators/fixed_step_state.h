@@ -1,0 +1,12 @@
+#pragma once
+#include <vector>
+
+// What the fixed-step methods keep between calls.
+struct FixedStepState {
+    std::vector<double> GOLD, GNEW;                // crossing functions at the start of a call and at T
+    std::vector<double> stages, argument, next;    // work space of a step
+};
+
+template <class Visitor> void visitFields(FixedStepState& s, Visitor&& visit) {
+    visit(s.GOLD, s.GNEW, s.stages, s.argument, s.next);
+}

@@ -1,0 +1,3 @@
+#include "integrators/methods.h"
+
+int RPDOR1(CoreCall& call, const CoreCallbacks&) { return methodMissing(call, "GRK4T"); }
