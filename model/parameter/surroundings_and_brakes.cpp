@@ -1,3 +1,6 @@
+#include "brakes/brakes.h"
+#include "driveline/driveline.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/section_end.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
@@ -17,6 +20,13 @@ void parameterBlock034(Car& car, ModelCallArguments& call) {
             }
             car.world.sizes();
             car.world.arrows();
+
+            Vehicle& vehicle = car.vehicle;
+            vehicle.driveline.systemMass.assignSystem();
+            vehicle.driveline.rearDifferential.dependentParameters(car.world);
+            vehicle.driveline.differentialPlace(car.world);
+            vehicle.driverEnvironment.converters();
+            vehicle.brakes.systemMass.assignSystem();
         }
     });
 }
