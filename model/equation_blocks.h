@@ -5,12 +5,14 @@
 // The equations of the car, cut into blocks. Each lists the steps that it runs, in their order.
 using EquationBlock = void(Car& car, ModelCallArguments& call);
 
-EquationBlock parameterBlock034, parameterBlock037, parameterBlock038, parameterBlock039, parameterBlock040,
-    parameterBlock041, parameterBlock042, parameterBlock043, parameterBlock044, parameterBlock045,
-    parameterBlock046, parameterBlock047, parameterBlock048, parameterBlock054, parameterBlock055,
-    parameterBlock056, parameterBlock058, parameterBlock059, parameterBlock060, parameterBlock061,
-    parameterBlock062, parameterBlock063, parameterBlock065, parameterBlock099, parameterBlock100,
-    parameterBlock101, parameterBlock107, parameterBlock152;
+EquationBlock parameterBlock034, parameterBlock035, parameterBlock036, parameterBlock037, parameterBlock038,
+    parameterBlock039, parameterBlock040, parameterBlock041, parameterBlock042, parameterBlock043,
+    parameterBlock044, parameterBlock045, parameterBlock046, parameterBlock047, parameterBlock048,
+    parameterBlock049, parameterBlock050, parameterBlock051, parameterBlock052, parameterBlock053,
+    parameterBlock054, parameterBlock055, parameterBlock056, parameterBlock058, parameterBlock059,
+    parameterBlock060, parameterBlock061, parameterBlock062, parameterBlock063, parameterBlock065,
+    parameterBlock066, parameterBlock067, parameterBlock068, parameterBlock069, parameterBlock099,
+    parameterBlock100, parameterBlock101, parameterBlock107, parameterBlock152;
 EquationBlock initializationBlock106;
 EquationBlock simulationBlock030, simulationBlock031, simulationBlock096;
 

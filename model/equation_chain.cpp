@@ -4,8 +4,10 @@
 void parameterSection(Car& car, ModelCallArguments& call) {
     setTexts(call);
 
-    // surroundings, brakes, front axle
+    // surroundings, brakes, front axle with steering, dampers and springs
     parameterBlock034(car, call);
+    parameterBlock035(car, call);
+    parameterBlock036(car, call);
     parameterBlock037(car, call);
     parameterBlock038(car, call);
     parameterBlock039(car, call);
@@ -18,8 +20,13 @@ void parameterSection(Car& car, ModelCallArguments& call) {
     parameterBlock046(car, call);
     parameterBlock047(car, call);
     parameterBlock048(car, call);
+    parameterBlock049(car, call);
+    parameterBlock050(car, call);
+    parameterBlock051(car, call);
+    parameterBlock052(car, call);
+    parameterBlock053(car, call);
 
-    // rear axle
+    // rear axle with dampers, springs and anti-roll bar
     parameterBlock054(car, call);
     parameterBlock055(car, call);
     parameterBlock056(car, call);
@@ -30,6 +37,10 @@ void parameterSection(Car& car, ModelCallArguments& call) {
     parameterBlock062(car, call);
     parameterBlock063(car, call);
     parameterBlock065(car, call);
+    parameterBlock066(car, call);
+    parameterBlock067(car, call);
+    parameterBlock068(car, call);
+    parameterBlock069(car, call);
 
     // axes and rods, shapes
     parameterBlock099(car, call);
