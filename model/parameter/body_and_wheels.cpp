@@ -12,3 +12,28 @@ void parameterBlock069(Car& car, ModelCallArguments& call) {
         torsionParameters(bar.spring, call);
     });
 }
+
+// body sensors; wheel 1
+void parameterBlock070(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 2
+void parameterBlock075(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 3
+void parameterBlock080(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 4
+void parameterBlock084(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// the vehicle's motion
+void parameterBlock088(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
