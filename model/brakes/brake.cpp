@@ -11,3 +11,9 @@ Brake::Brake(const Name& name, const Brakes& brakes, bool left)
     : Component(name),
       brakes(brakes),
       leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(left)) {}
+
+void Brakes::gains() {}            // to be written
+void Brake::friction(double) {}    // to be written
+void Brake::discShaft() {}         // to be written
+void Brake::caliperPlace() {}      // to be written
+void Brake::caliperBody() {}       // to be written

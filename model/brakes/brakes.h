@@ -24,4 +24,6 @@ struct Brakes : Component {
     Brake brake_2{"brake_2", *this, false};
     Brake brake_3{"brake_3", *this, true};
     Brake brake_4{"brake_4", *this, false};
+
+    void gains();
 };

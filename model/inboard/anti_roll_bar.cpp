@@ -14,3 +14,12 @@ AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspensi
       suspension(suspension),
       jointUPSPR("jointUPSPR", true, 58, dropLink(computed())),
       jointUPSPR1("jointUPSPR1", true, 17, dropLink(0)) {}
+
+void AntiRollBar::pointsAndLooks() {}    // to be written
+void AntiRollBar::levers() {}            // to be written
+void AntiRollBar::leftJoint() {}         // to be written
+void AntiRollBar::rightJoint() {}        // to be written
+void AntiRollBar::pivot() {}             // to be written
+void TorsionSpring::rateTable() {}       // to be written
+void TorsionSpring::torqueCurve() {}     // to be written
+void TorsionSpring::rate() {}            // to be written

@@ -13,3 +13,7 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
       design(design),
       r0FT("r0FT", "Frame at the top [m]", design.frameTop),
       damperModel("damperModel", design.firstTable) {}
+
+void Damper::mountsAndRates() {}     // to be written
+void Damper::forceCurve() {}         // to be written
+void Damper::gasForceAndLine() {}    // to be written

@@ -13,3 +13,7 @@ InboardSuspension::InboardSuspension(const Name& name, const Axle& axle, int fir
       rightDamper("rightDamper", *this, {r0RP_R, r0DT_R, r0DB_R, 0, firstTable + 4}),
       rightSpring("rightSpring", *this,
                   {r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour, firstTable + 6}) {}
+
+void InboardSuspension::takeSetup() {}             // to be written
+void InboardSuspension::mountPoints() {}           // to be written
+void RearInboardSuspension::antiRollPoints() {}    // to be written

@@ -10,3 +10,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
       suspension(suspension),
       design(design),
       springModel("springModel", design.firstTable) {}
+
+void Spring::mountsAndRates() {}     // to be written
+void Spring::forceCurve() {}         // to be written
+void Spring::barsAndAdjuster() {}    // to be written

@@ -13,3 +13,6 @@ void TabulatedElement::take(const ForceLaws& laws) {
     smoothness = laws.derivativeMethod;
     extrapolation = laws.extrapolationMethod;
 }
+
+void TabulatedElement::createTable(const Real&, int) {}    // to be written
+void TabulatedElement::readLimits() {}                     // to be written

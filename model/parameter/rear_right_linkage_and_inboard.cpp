@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "parameter/inboard_units.h"
 #include "parameter/linkage.h"
 #include "suspension/rear_axle.h"
 
@@ -22,5 +23,34 @@ void parameterBlock065(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         trackrod(car.vehicle.rearAxle.rightLinkage);
         rockerAndPushrod(car.vehicle.rearAxle.rightLinkage);
+    });
+}
+
+void parameterBlock066(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        InboardSuspension& inboard = car.vehicle.rearAxle.inboardSuspension;
+        if (call.instance.sectionActiveFlag) {
+            inboard.takeSetup();
+            inboard.mountPoints();
+        }
+        damperParameters(inboard.leftDamper, call);
+    });
+}
+void parameterBlock067(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        springParameters(car.vehicle.rearAxle.inboardSuspension.leftSpring, call);
+        damperParameters(car.vehicle.rearAxle.inboardSuspension.rightDamper, call);
+    });
+}
+void parameterBlock068(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        RearInboardSuspension& inboard = car.vehicle.rearAxle.inboardSuspension;
+        springParameters(inboard.rightSpring, call);
+        if (!call.instance.sectionActiveFlag) return;
+
+        inboard.antiRollPoints();
+        inboard.antiRoll.pointsAndLooks();
+        inboard.antiRoll.levers();
+        inboard.antiRoll.leftJoint();
     });
 }

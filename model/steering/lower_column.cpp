@@ -10,3 +10,8 @@ PlungingShaft::PlungingShaft(const Name& name)
                              .r_CM_InLocal = parameter(true)},
                     .rOrigin = parameter(0),
                     .cylinderDiameter = computed()}) {}
+
+void LowerColumn::shaftData() {}    // to be written
+void LowerColumn::shaftEnds() {}    // to be written
+void LowerColumn::shaftBody() {}    // to be written
+void LowerColumn::joints() {}       // to be written

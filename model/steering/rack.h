@@ -44,9 +44,7 @@ struct Rack : Component {
     Bar toPinion{"toPinion"};
     Bar toColumMount{"toColumMount"};
 
-    void span();               // from one inner joint to the other
-    void cylinderInertia();    // its radius is half the displayed width
-    void axes();
+    void span();    // from one inner joint to the other
     void slide();
     void body();
     void mounts();

@@ -65,5 +65,7 @@ struct Steering : Component {
     LowerColumn lowerColumn{"shaftPlungingTwoCV_LowerSteeringColumn", *this};
 
     void rackPoints();
+    void rackInertia();    // of a cylinder as wide as the rack is drawn
+    void rackAxes();
     void wheelPlace();
 };

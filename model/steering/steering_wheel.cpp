@@ -14,3 +14,7 @@ SteeringWheel::SteeringWheel(const Name& name, const Steering& steering)
       wheelCentre("wheelCentre", {.r_CM = parameter(0), .across = parameter(0.01), .products = parameter(0)}),
       steeringColumn("steeringColumn",
                      {.include3D = parameter(true), .r_CM = parameter(0), .I_yy = parameter(0.001)}) {}
+
+void SteeringWheel::wheel() {}           // to be written
+void SteeringWheel::rimAndSpokes() {}    // to be written
+void SteeringWheel::column() {}          // to be written

@@ -12,4 +12,5 @@ struct TotalMass : Component {
     Colour colour{"colour", "Colour of the marker", parameter(255, 255, 0)};
 
     void createRegistry();
+    void emptyRegistry();    // before the first system of a pass enters it
 };

@@ -2,7 +2,7 @@
 #include "dsmodel/model_with_vectors.h"
 #include "mechanics/world.h"
 #include "suspension/front_axle.h"
-#include <gtest/gtest.h>
+#include "whole_car.h"
 
 class CarRun : public testing::Test {
 protected:
@@ -59,4 +59,21 @@ TEST_F(CarRun, FailsWithTheFirstOfItsErrors) {
     car.world.n = {0, 0, 0};
     EXPECT_EQ(model.evaluate(Demand::initialization), Status::modelError);
     car.world.n = {0, 0, -1};
+}
+
+TEST(CarParameters, RestDuringAHomotopy) {
+    WholeCar model;
+    World& world = model.car.world;
+    const auto axisLength = [&](double nominalLength, double lambda) {
+        world.nominalLength = nominalLength;
+        model.instance.homotopyLambda = lambda;
+        model.parameters();
+        return double(world.axisLength);
+    };
+    model.instance.homotopyActive = 1;
+    EXPECT_EQ(axisLength(1, 0), 0.5);
+    EXPECT_EQ(axisLength(2, 0.5), 0.5);
+    EXPECT_EQ(axisLength(2, 0), 1);
+    model.instance.homotopyActive = 0;
+    EXPECT_EQ(axisLength(3, 0.5), 1.5);
 }

@@ -2,7 +2,7 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-// Axes and rods of the linkages.
+// Axes and rods of the linkages, behind the data that they follow from.
 
 void parameterBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
