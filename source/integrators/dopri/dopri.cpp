@@ -57,18 +57,6 @@ static double firstStep(CoreCall& call, const RungeKuttaPair& pair) {
     return std::max(weighted ? H : 0, smallestStep(std::max(std::abs(call.T), distance)));
 }
 
-// The way is too short for a step. A slope that is no number must not pass.
-static int goStraightToTOUT(CoreCall& call, const CoreCallbacks& model) {
-    const double* slopes = stage(call, 0);
-    for (int i = 0; i < call.NEQ; i++) {
-        if (!std::isfinite(slopes[i])) return endCall(call, CallStatus::errorTests);
-        call.Y[i] += (call.TOUT - call.T) * slopes[i];
-    }
-    call.T = call.TOUT;
-    if (!evaluate(call, model, call.T, call.Y.data(), 0)) return endFailedCall(call);
-    return endCall(call, CallStatus::reached);
-}
-
 // A step that comes near TOUT ends on it, and one that would leave a short rest goes half way.
 static bool fitStep(CoreCall& call) {
     DopriState& s = call.state.dopri;
@@ -195,8 +183,10 @@ static int advance(CoreCall& call, const CoreCallbacks& model, const RungeKuttaP
     s.H = std::copysign(s.H, distance);
     if (std::abs(s.H) >= 2 * std::abs(distance) && ++s.crowdedCalls == 100)
         return endCall(call, CallStatus::denseOutput);
-    if (std::abs(distance) <= smallestStep(call.T)) return goStraightToTOUT(call, model);
-    return takeSteps(call, model, pair);
+    if (std::abs(distance) > smallestStep(call.T)) return takeSteps(call, model, pair);
+    if (!slideToTOUT(call, stage(call, 0))) return endCall(call, CallStatus::errorTests);
+    if (!evaluate(call, model, call.T, call.Y.data(), 0)) return endFailedCall(call);
+    return endCall(call, CallStatus::reached);
 }
 
 static int integrate(CoreCall& call, const CoreCallbacks& model, const RungeKuttaPair& pair) {
