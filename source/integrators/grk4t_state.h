@@ -1,6 +1,26 @@
 #pragma once
+#include <vector>
 
 // What GRK4T keeps between calls.
-struct Grk4tState {};
+struct Grk4tState {
+    enum Known { nothing, slopes, jacobian, timeDerivative };    // at T, each with those before
 
-template <class Visitor> void visitFields(Grk4tState&, Visitor&&) {}
+    bool started = false;
+    double direction = 1, H = 0;    // the next step; 0 until one was accepted
+    Known known = nothing;
+    bool rejected = false;    // the last attempt: the next step does not grow
+    bool goesBack = false;    // the next call goes on from before T
+    double TBACK = 0;
+    std::vector<double> YBACK;
+    int cutSteps = 0;            // by outputs, to less than 0.8
+    bool denseOutput = false;    // that was said
+
+    std::vector<double> f, ft, J, matrix, k, argument, weights, error;
+    std::vector<int> pivots;
+};
+
+template <class Visitor> void visitFields(Grk4tState& s, Visitor&& visit) {
+    visit(s.started, s.direction, s.H, s.known, s.rejected, s.goesBack, s.TBACK, s.YBACK, s.cutSteps,
+          s.denseOutput);
+    visit(s.f, s.ft, s.J, s.matrix, s.k, s.argument, s.weights, s.error, s.pivots);
+}

@@ -2,6 +2,7 @@
 #include "integrators/core.h"
 #include "problems.h"
 #include <algorithm>
+#include <stdexcept>
 
 // A problem under way with one of the methods, called as the run driver calls it.
 struct Integration {
@@ -70,6 +71,14 @@ struct Integration {
             call.INFO.state = CallState::resume;
             if (call.T == TOUT) return true;
         }
+    }
+
+    // A single call. The next one goes on, whatever the status.
+    CallStatus callOnce(double TOUT) {
+        call.TOUT = TOUT;
+        if (callCore(call, model) != 0) throw std::runtime_error("the call failed for good");
+        if (int(call.IDID) < 0) call.INFO.state = CallState::resume;
+        return call.IDID;
     }
 
     // Largest deviation from the given values in units of relative |y| + absolute.
