@@ -86,7 +86,10 @@ Correction correct(CoreCall& call, const CoreCallbacks& model, double TOLD) {
         if (model.F(Purpose::step, s.TN, s.Y.data(), s.SAVF.data()) != Evaluation::done)
             return {Correction::modelFailed};
         call.intControl.evaluations++;
-        if (nordsieckNorm(call, s.SAVF.data()) == DBL_MAX) return {Correction::failed};
+        if (nordsieckNorm(call, s.SAVF.data()) == DBL_MAX) {
+            s.ACOR = s.SAVF;    // shows which state is to blame
+            return {Correction::failed};
+        }
         if (s.IPUP) {
             const MatrixResult matrix = formIterationMatrix(call, model);
             if (matrix == MatrixResult::failed) return {Correction::modelFailed};
