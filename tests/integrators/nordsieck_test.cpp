@@ -156,7 +156,7 @@ TEST(Lsode, GetsRoundPointsWhereAColumnFails) {
             return works ? F(purpose, t, y, yp) : Evaluation::failed;
         };
         EXPECT_EQ(run.advance(10), c.succeeds);
-        EXPECT_EQ(messages.contain("Failed to evaluate model for ODE-Jacobian"), c.method == LSODE2);
+        EXPECT_EQ(messages.text.starts_with("Failed to evaluate model for ODE-Jacobian"), c.method == LSODE2);
         if (c.succeeds) {
             EXPECT_LT(run.error(stiffCosine.end, 0, 1e-5), 1);
         }
@@ -252,12 +252,15 @@ TEST(Nordsieck, LosesPatienceAfterFiveCalls) {
     EXPECT_TRUE(refusals(1));
 
     run.restart();
+    ASSERT_TRUE(run.advance(2));
+    run.restart();
     for (int i = 0; i < 4; i++) {
-        ASSERT_TRUE(run.advance(1));
+        ASSERT_TRUE(run.advance(2));
         EXPECT_EQ(run.call.IDID, CallStatus::interpolated);
         EXPECT_EQ(run.call.INFO.state, CallState::start);
     }
-    EXPECT_FALSE(run.advance(1));
+    EXPECT_FALSE(run.advance(2));
+    EXPECT_TRUE(messages.contain("repeated calls (5 times) at time T = 2.000000e+00"));
 }
 
 TEST(Nordsieck, WarnsOfStepsThatDontMoveTimeAndGivesUp) {

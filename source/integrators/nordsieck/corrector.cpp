@@ -2,7 +2,6 @@
 #include "integrators/error_norms.h"
 #include "integrators/nordsieck/history.h"
 #include "integrators/nordsieck/iteration_matrix.h"
-#include "integrators/nordsieck/step.h"
 #include "messages/log.h"
 #include <algorithm>
 #include <cmath>
@@ -61,6 +60,7 @@ static Correction iterate(CoreCall& call, const CoreCallbacks& model, double PNO
         it.DEL = changeCorrection(call);
         if (it.DEL == DBL_MAX) return {Correction::failed};
         if (hasConverged(call, s, it, PNORM)) {
+            s.JCUR = false;
             const double error = it.M == 0 ? it.DEL : nordsieckNorm(call, s.ACOR.data());
             return {Correction::converged, error / RPDOZ_coeffs(s.METH, s.NQ).error, PNORM};
         }

@@ -1,6 +1,12 @@
 #pragma once
 #include "integrators/core.h"
 
+// LSODAR chooses between the Adams and the BDF formulas, LSODE keeps to one kind.
+inline bool choosesFormulas(const CoreCall& call) { return call.method == 4; }
+
+// Norm of v in units of the tolerances: of the largest element for LSODAR, of the mean one for LSODE.
+double nordsieckNorm(const CoreCall& call, const double* v);
+
 // The formulas of one order.
 struct NordsieckFormula {
     double EL[13];                            // what a correction adds to each column of the history
