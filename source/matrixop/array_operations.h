@@ -239,19 +239,19 @@ template <class T> ArrayOf<T> symmetric(const ArrayOf<T>& a) {
     return result;
 }
 
-// Copies the elements with the first index varying fastest.
-template <class T> T* copyColumns(T* to, const T* from, const Shape& shape, long long stride = 1) {
+// Calls action(place of the element) for all elements, the first index varies fastest.
+void eachByColumns(const Shape& shape, const auto& action, long long place = 0, long long stride = 1) {
     if (shape.ndims == 0) {
-        *to = *from;
-        return to + 1;
+        action(place);
+        return;
     }
     const int last = shape.ndims - 1, n = shape.dims[last];
-    for (int i = 0; i < n; i++) to = copyColumns(to, from + i * stride, {last, shape.dims}, stride * n);
-    return to;
+    for (int i = 0; i < n; i++) eachByColumns({last, shape.dims}, action, place + i * stride, stride * n);
 }
 // Reverses the order of all dimensions. The result has its sizes already.
 template <class T> void transposeAllInto(const ArrayOf<T>& result, const ArrayOf<T>& a) {
-    copyColumns(result.data, a.data, a);
+    T* to = result.data;
+    eachByColumns(a, [&](long long place) { *to++ = a.data[place]; });
 }
 template <class T> ArrayOf<T> transposeAll(const ArrayOf<T>& a) {
     if (a.ndims <= 1) return a;
