@@ -57,6 +57,23 @@ TEST_P(StateEvents, AreTheImpactsOfABall) {
     }
 }
 
+// Not even when the step that holds them was returned.
+TEST_P(StateEvents, WaitForTheOutputBeforeThem) {
+    Integration run(method, unitSlope, 1e-10, 1e-10);
+    run.watch({0}, [](double t, const double*, double* G) { G[0] = t - 1.7; });
+    run.call.INFO.everyStep = true;
+    while (run.call.T < 1.5) {
+        ASSERT_TRUE(run.advance(1.5));
+        ASSERT_NE(run.call.IDID, CallStatus::root);
+    }
+    EXPECT_EQ(run.call.T, 1.5);
+    while (run.call.IDID != CallStatus::root) {
+        ASSERT_TRUE(run.advance(3));
+        ASSERT_LT(run.call.T, 1.8);
+    }
+    EXPECT_NEAR(run.call.T, 1.7, GetParam().eventTime);
+}
+
 TEST_P(StateEvents, NameBothFunctionsOfADoubleRoot) {
     Integration run(method, unitSlope, 1e-10, 1e-10);
     run.watch({0, 0, 0}, [](double t, const double* y, double* G) {
