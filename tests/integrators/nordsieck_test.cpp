@@ -62,6 +62,18 @@ TEST(Lsodar, ChoosesTheFormulasItself) {
     EXPECT_GT(stiff.call.realControl.tSwitch, 0);
 }
 
+// To end steps on outputs must not disturb the change to BDF.
+TEST(Lsodar, StopsOnTheWayWithoutManyMoreSteps) {
+    Integration run(LSODAR, vanDerPol, 1e-6, 1e-6);
+    run.call.INFO.keepTSTOP = true;
+    for (int TOUT = 100; TOUT <= 2000; TOUT += 100) {
+        run.call.realControl.TSTOP = TOUT;
+        ASSERT_TRUE(run.advance(TOUT));
+        EXPECT_EQ(run.call.T, TOUT);
+    }
+    EXPECT_LT(run.call.intControl.steps, 1100);
+}
+
 // Stiff only while it cools down.
 TEST(Lsodar, ReturnsToAdamsWhenStiffnessEnds) {
     const Problem cooling = {"cooling", 0, 60, {2, 0}, {}, [](double t, const double* y, double* yp) {

@@ -10,7 +10,8 @@ double nordsieckNorm(const CoreCall& call, const double* v);
 // The formulas of one order.
 struct NordsieckFormula {
     double EL[13];                            // what a correction adds to each column of the history
-    double errorLower, error, errorHigher;    // turn norms into errors of the order below, this and the next
+    double errorLower, error, errorHigher;    // divide a norm by these for the error of the order below,
+                                              // of this one and of the next
 };
 const NordsieckFormula& RPDOZ_coeffs(int METH, int order);    // 2 BDF up to 5, else Adams up to 12
 
