@@ -36,6 +36,12 @@ TEST(BdfCalls, RefuseWrongArguments) {
              c.JCROSS = {2};
          },
          {8, 9}},
+        {"A root too near to initial point",
+         [](CoreCall& c) {
+             c.NG = 1;
+             c.JCROSS = {0};
+         },
+         {8, 9}},
         {"RTOL is < 0", [](CoreCall& c) { c.RTOL[1] = -1; }},
         {"ATOL is < 0", [](CoreCall& c) { c.ATOL[1] = -1; }},
         {"RTOL and ATOL are zero",
@@ -72,6 +78,10 @@ TEST(BdfCalls, RefuseWrongArguments) {
             run.call.TOUT = 1;
             ASSERT_TRUE(!c.underWay || run.advance(1));
             c.spoil(run.call);
+            run.model.G = [](double, const double*, double* G) {
+                G[0] = 0;
+                return Evaluation::done;
+            };
             const CapturedMessages messages;
             EXPECT_EQ(callCore(run.call, run.model), 1);
             EXPECT_TRUE(messages.contain(c.message)) << c.message << ", not " << messages.text;
