@@ -10,6 +10,14 @@ struct JacobianRequest {
     double *A = {}, *B = {}, *C = {}, *D = {};
 };
 
+// What a run sets for the model. An initialization call takes it over.
+struct RunSettings {
+    double timeTolerance = 0, minimumDelay = 0, StopTime = 0, eventEpsilon = 1e-10, Tolerance = 1e-4;
+    int resultPrecision = 2, trace = 100, eventIterationLimit = 20, fixedStep = 0;
+};
+
+struct ModelInUse;
+
 // One evaluation of the model. What the model sets comes back.
 struct ModelCallArguments {
     int demandLevel = 0, computedLevel = 0, statusWord = 0;
@@ -18,6 +26,8 @@ struct ModelCallArguments {
     double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {}, *DUSER = {};    // the block's
     int* IUSER = {};
     JacobianRequest* jacobian = {};
+    const RunSettings* settings = {};    // null: those of the last run
+    const ModelInUse* model = {};        // modelEvaluate fills it in
     ModelInstance& instance;
 };
 
@@ -27,6 +37,7 @@ enum { initialization, outputs, derivatives, auxiliaries, crossings, event, term
 namespace Status {
 enum {
     modelError = 1,
+    noDelayMemory = -500,
     onlyCrossings = -994,
     nothingChanged = -995,
     homotopyStep = -996,
@@ -70,4 +81,10 @@ enum {
     failurePoint = 0x10000,
     solverSummary = 0x20000
 };
+}
+
+// Whether changes at events are logged. Those of an initialization have a switch of their own.
+inline bool logsEvents(const ModelCallArguments& call) {
+    const int trace = call.IUSER[Iuser::trace];
+    return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
 }

@@ -33,18 +33,16 @@ struct DefaultExperiment {
 
 // All that the runtime knows of a model.
 struct ModelDescription {
-    std::span<const ModelVariableRecord> (
-        *variables)();                         // a constant table, or collected on the first call
-    void (*equations)(ModelCallArguments&);    // one pass over the model
+    std::span<const ModelVariableRecord> (*variables)() = {};    // a constant table, or collected at first
+    void (*equations)(ModelCallArguments&) = {};                 // one pass over the model
     int relations = 0, predictedRelations = 0, whenClauses = 0, samples = 0, delays = 0, nonlinearSystems = 0;
     int modelType = 0;
     bool stepEvents = false, analyticJacobian = false;
     std::span<const DiscreteVariable> discreteVariables = {};    // name, and what a change sets
-    std::span<const HistoryVariable> solutionHistory = {};    // name, name of the first guess or null, level
+    std::span<const HistoryVariable> solutionHistory = {};    // name, that of the first guess or null, level
     std::span<const char* const> homotopyVariables = {};
-    std::span<const StateEffect> stateEffects =
-        {};                               // a state and the derivatives that it changes; none: all
-    DefaultExperiment experiment = {};    // of a run without a file
-    std::span<std::byte> memory = {};     // what the model keeps from call to call
+    std::span<const StateEffect> stateEffects = {};    // a state and what derivatives it changes; none: all
+    DefaultExperiment experiment = {};                 // of a run without a file
+    std::span<std::byte> memory = {};                  // what the model keeps from call to call
 };
 void useModel(const ModelDescription&);

@@ -1,5 +1,7 @@
 #pragma once
 #include "delay_buffer.h"
+#include "visit_fields.h"
+#include <string>
 #include <vector>
 
 // A comparison in the model, whose truth changes at events only.
@@ -9,6 +11,41 @@ struct Relation {
 };
 struct WhenClause {
     int armed = 0, armedNext = 0;
+};
+
+// Which sample comes next: as the last event left it, and as it will be after this one.
+struct SampleCounter {
+    double accepted = 0, current = 0;
+    int started = 0, startedNow = 0;
+};
+
+// Where the crossing functions were at the last points, and the steps that lead to the next crossing.
+struct CrossingPrediction {
+    static constexpr double never = -1e30;
+    double eventTime = 0, baseStep = 0, nextStep = 0;
+    double callTime = never, firstWindowEnd = never, secondWindowEnd = never;
+    double origin = 0, previousPoint = 0, stepRatio = 1, previousRatio = 0, fraction = 0, complement = 0;
+    std::vector<double> now, last, before, longBefore;
+};
+
+// A variable that the homotopy of the initialization leads along: its start value, and that of the last step
+// that worked.
+struct HomotopyValue {
+    double start = 0, accepted = 0;
+};
+
+// The last two accepted values of an unknown. Where a search for it starts follows from them.
+struct Solution {
+    double older = 0, newer = 0;
+};
+struct SolutionTimes {
+    static constexpr double none = -1e33;    // times up to -1e30 count as none
+    double older = none, newer = none;
+};
+struct SolutionHistory {
+    std::vector<Solution> solutions;
+    SolutionTimes times;             // of what belongs to the levels up to 2
+    SolutionTimes auxiliaryTimes;    // of the rest
 };
 
 // What a model keeps from call to call. Plain values: a copy of the record is a copy of the state.
@@ -21,7 +58,50 @@ struct ModelInstance {
         eventIterationLimit = 25;
     int errorCode = 0, restartRequest = 0, iterateAgainWord = 0, sectionActiveFlag = 0;
     int discreteChanged = 0, whenFired = 0, crossingSeen = 0;
+    double auxiliariesTime = SolutionTimes::none;    // when level 3 was computed last
     std::vector<Relation> relations;
     std::vector<WhenClause> whenClauses;
     std::vector<DelayBuffer> delays;
+    std::vector<SampleCounter> samples;
+    double nextTimeEvent = 0;    // the earliest one that this pass has asked for
+    CrossingPrediction prediction;
+    std::vector<double> preValues;    // of the discrete variables
+    std::vector<HomotopyValue> homotopyValues;
+    SolutionHistory history;
+    std::vector<std::string> strings = std::vector<std::string>(1252);    // of the model's text variables
+
+    // Of each nonlinear system: how often it was solved, its residuals and its Jacobian were evaluated.
+    std::vector<int> nonlinearSolves, nonlinearResiduals, nonlinearJacobians;
 };
+
+void visitFields(Relation& r, auto&& visitor) {
+    visitEach(visitor, r.value, r.offset, r.scale, r.state, r.evaluated);
+}
+void visitFields(WhenClause& w, auto&& visitor) { visitEach(visitor, w.armed, w.armedNext); }
+void visitFields(SampleCounter& s, auto&& visitor) {
+    visitEach(visitor, s.accepted, s.current, s.started, s.startedNow);
+}
+void visitFields(CrossingPrediction& p, auto&& visitor) {
+    visitEach(visitor, p.eventTime, p.baseStep, p.nextStep, p.callTime, p.firstWindowEnd, p.secondWindowEnd);
+    visitEach(visitor, p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction, p.complement);
+    visitEach(visitor, p.now, p.last, p.before, p.longBefore);
+}
+void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(visitor, v.start, v.accepted); }
+void visitFields(Solution& s, auto&& visitor) { visitEach(visitor, s.older, s.newer); }
+void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(visitor, t.older, t.newer); }
+void visitFields(SolutionHistory& h, auto&& visitor) {
+    visitEach(visitor, h.solutions, h.times, h.auxiliaryTimes);
+}
+void visitFields(ModelInstance& m, auto&& visitor) {
+    visitEach(visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);
+    visitEach(visitor, m.homotopyLambda, m.homotopyAccepted, m.homotopyStep);
+    visitEach(visitor, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt, m.initCount, m.lastRestartCount,
+              m.busyWord);
+    visitEach(visitor, m.initCallWord, m.newInitWord, m.keepNewInit, m.eventModeWord, m.eventIteration,
+              m.eventIterationLimit);
+    visitEach(visitor, m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
+    visitEach(visitor, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
+    visitEach(visitor, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction);
+    visitEach(visitor, m.preValues, m.homotopyValues, m.history, m.strings);
+    visitEach(visitor, m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
+}

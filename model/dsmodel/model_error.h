@@ -1,5 +1,5 @@
 #pragma once
-#include <string>
+#include "late_text.h"
 #include <tuple>
 #include <vector>
 
@@ -7,19 +7,28 @@ struct ModelError {
     std::string text;
 };
 
-// End the evaluation of the model with a report, which lists the functions that are running.
+// Prints a report with the time and the functions that are running. Level 1 is a warning and returns 0, any
+// other one ends the evaluation of the model.
+int modelRaise(const std::string& text, int level);
 [[noreturn]] void modelError(const std::string& text);
-[[noreturn]] void domainError(const std::string& argument, double value, const std::string& function);
-[[noreturn]] void divisionByZero(const std::string& numerator, double n, const std::string& denominator,
-                                 double d);
-[[noreturn]] void failedAssertion(const std::string& condition, const std::string& message);
-void modelAssert(bool condition, const auto& text, const char* message) {
+void modelMessage(const std::string& text);    // a line in the log
+
+// Reports of operations that have no result.
+[[noreturn]] void domainError(LateText argument, double value, const char* function);
+[[noreturn]] void divisionByZero(LateText numerator, double n, LateText denominator, double d);
+[[noreturn]] void powerError(LateText baseText, double base, LateText exponentText, double exponent);
+[[noreturn]] void failedAssertion(LateText condition, LateText message);
+void failedAssertion(LateText condition, LateText message, int level, int* warned);
+
+// The texts are literals or Expressions.
+void modelAssert(bool condition, const auto& text, const auto& message) {
     if (!condition) failedAssertion(text, message);
 }
-
-// Prints a report at the given level: 1 is a warning and returns 0, any other one ends the evaluation.
-int modelRaise(const std::string& text, int level);
-void modelMessage(const std::string& text);    // a line in the log
+// Level 1 only warns. With a flag it does so once, until somebody clears the flag.
+void modelAssertLevel(bool condition, const auto& text, const auto& message, int level,
+                      int* warned = nullptr) {
+    if (!condition) failedAssertion(text, message, level, warned);
+}
 
 std::string fillIn(const char* text, const std::vector<std::string>& names);
 

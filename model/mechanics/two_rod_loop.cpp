@@ -10,7 +10,7 @@ TwoRodLoop::TwoRodLoop(const Name& name, bool branch, int relation, const TwoRod
       enableCompliance("enableCompliance", "=true to enable compliance", data.enableCompliance),
       rod2Diameter("rod2Diameter", "Diameter of rod 2 [m]", data.rod2Diameter),
       rod1("rod1", data.n1_a),
-      revolute("revolute", branch, relation),
+      revolute("revolute", branch, relation, computed()),
       rod1Compliance("rod1Compliance", data.compliance) {}
 
 void TwoRodLoop::dependentParameters() {

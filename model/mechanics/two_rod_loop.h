@@ -46,6 +46,7 @@ struct TwoRodLoop : Component {
     UniversalSpherical rod1;
     FixedTranslation rod2{"rod2"};
     RevoluteWithLengthConstraint revolute;
+    RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};
     Real rod2AdjustmentWidth{"rod2Adjustment.width", "Width of shape [m]"};
     Real rod2AdjustmentHeight{"rod2Adjustment.height", "Height of shape [m]"};
     ForceCompliance rod1Compliance;

@@ -1,14 +1,17 @@
 #pragma once
 #include "model_description.h"
+#include <functional>
 #include <vector>
 
-// What the runtime asks of the model. Every function but blockV returns 0, or the status of the call.
+// What the runtime asks of the model. Every function but blockV returns 0, or the status of the call; 999
+// stands for a block that does not exist.
 
 enum class EventOutcome { noRestart, restart, failure, terminate };
 struct ModelSetup {
     int NX = 0, NU = 0, NY = 0, NZ = 0, NW = 0, modelType = 0;
+    bool stepEvents = false, analyticJacobian = false;
     std::vector<double> X, XD, xScale;
-    DefaultExperiment experiment;
+    DefaultExperiment experiment = {};
 };
 int dsblockSetup(int NBLOCK, ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
 
@@ -20,10 +23,38 @@ int blockH(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, do
 EventOutcome blockV(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double& TEVENT);
 int blockT(int NBLOCK, int IFLAG, double T, double* X, double* XD, double* U, double* Y);
 int blockJ(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, JacobianRequest&);
+int blockK(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* values, const int* rows,
+           const int* columns, int count);    // elements of A
 void blockAfterStep(int NBLOCK, double T, double* X, double* XD, double* U);
+int blockStopQuery(int NBLOCK, CallInfo&);    // stepEvent: whether the model wants an event now
+int blockC(int NBLOCK);                       // the model as it was before its start
 
+// The vectors of the block keep their addresses from the set-up to the end of the run.
 struct BlockVectors {
     std::vector<double> DP, F, Y, W, Z, DUSER;
     std::vector<int> IUSER;
+    std::vector<std::string> strings;    // values of the string parameters
 };
+void visitFields(BlockVectors& v, auto&& visitor) {
+    visitEach(visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
+}
 BlockVectors& blockVectors();    // of the current instance
+
+// What the run tells the model. Set it before the start.
+RunSettings& runSettings();
+
+// For a communication grid that the model controls.
+void blosst(double increment);
+bool BLO3GETST(double& increment);    // false: the model never set one
+
+// What others hang into the calls. Each may stay empty.
+struct BlockCallbacks {
+    std::function<void()> interruptGate;                           // after every call
+    std::function<bool()> stepEventWanted;                         // by a host, between the steps
+    std::function<bool(const ModelCallArguments&)> beforeEvent;    // true: the model shall start anew
+    std::function<int(double T)> runControl;                       // at output points; not 0: stop
+    std::function<void(ModelCallArguments&)> outputPoint;
+    std::function<void(ModelCallArguments&, bool start)> impulses;
+    std::function<void()> reset;    // of a model that a host brings
+};
+BlockCallbacks& blockCallbacks();

@@ -19,5 +19,11 @@ void simInstanceReset(int suppress) {
     simInstance().log.outputSuppressed = suppress != 0;
 }
 
-int* simIUSER() { return nullptr; }
-double* simDUSER() { return nullptr; }
+int* simIUSER() {
+    std::vector<int>& words = simInstance().block.vectors.IUSER;
+    return words.empty() ? nullptr : words.data();
+}
+double* simDUSER() {
+    std::vector<double>& values = simInstance().block.vectors.DUSER;
+    return values.empty() ? nullptr : values.data();
+}

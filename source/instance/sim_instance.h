@@ -1,7 +1,11 @@
 #pragma once
+#include "diagnostics/event_log.h"
+#include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
+#include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
+#include "signals/signal_table.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -10,6 +14,10 @@ struct SimInstance {
     ExperimentValues experiment;
     MethodValues method;
     OutputSettings output;
+    SignalStore signals;
+    BlockState block;
+    ImpulseState impulses;
+    EventLog eventLog;
     WorkStorage work;
 };
 

@@ -27,6 +27,7 @@ bool writeBinaryHeader(std::FILE* stream, const std::string& name, MatrixType ty
 template <class T> static bool writeValues(std::FILE* stream, const AmatMatrix& matrix,
                                            const std::vector<T>& values, bool transposed, char) {
     const size_t nrow = matrix.nrow, ncol = matrix.ncol;
+    if (values.empty()) return true;
     if (!transposed) return std::fwrite(values.data(), sizeof(T), nrow * ncol, stream) == nrow * ncol;
 
     // Some rows at a time: reading one value of each column after the other is slow in large matrices.

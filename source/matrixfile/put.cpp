@@ -78,16 +78,25 @@ static std::string withSize(const AmatMatrix& matrix) {
 // Remembers where the last value of the first column comes to stand.
 static void placePatch(AmatPutFile& file, const AmatMatrix& matrix) {
     const MatrixType type = matrix.type();
-    const bool fits =
-        matrix.nrow == 2 && (type == MatrixType::realMatrix || type == MatrixType::doubleMatrix);
+    if (file.patch.state != FinalValuePatch::State::armed || matrix.nrow != 2) return;
+    if (type != MatrixType::realMatrix && type != MatrixType::doubleMatrix) return;
     const long start = std::ftell(file.stream);
-    if (file.patch.state != FinalValuePatch::State::armed || !fits || start < 0) return;
-    const int before = file.layout == Layout::binTrans ? matrix.ncol : 1;
+    if (start < 0) return;
+    const long before = file.layout == Layout::binTrans ? matrix.ncol : 1;
     file.patch.position =
-        start + long(sizeof(BinaryHeader) + matrix.name.size() + 1) + long(before) * binaryElementSize(type);
+        start + long(sizeof(BinaryHeader) + matrix.name.size() + 1) + before * binaryElementSize(type);
     file.patch.type = type;
     file.patch.state = FinalValuePatch::State::placed;
 }
+
+// Whether the data are as many as rows and columns say.
+template <class T> static bool isWhole(const AmatMatrix& matrix, const std::vector<T>& values) {
+    return values.size() == size_t(matrix.nrow) * size_t(matrix.ncol);
+}
+static bool isWhole(const AmatMatrix& matrix, const std::vector<std::string>& rows) {
+    return int(rows.size()) == matrix.nrow && amatLongestRow(rows) == matrix.ncol;
+}
+static bool isWhole(const AmatMatrix&, std::monostate) { return false; }
 
 static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
                      const std::vector<std::string>& rowNames, int pad, char padCharacter) {
@@ -96,9 +105,11 @@ static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::str
         return writeFailed(file, withSize(matrix),
                            "The datatype of the matrix is not specified (matrix.type = voidMatrix).");
 
-    // Missing rows of a text are empty ones.
-    if (const auto* rows = std::get_if<std::vector<std::string>>(&matrix.data);
-        rows && (int(rows->size()) != matrix.nrow || amatLongestRow(*rows) != matrix.ncol)) {
+    if (!std::visit([&](const auto& values) { return isWhole(matrix, values); }, matrix.data)) {
+        const auto* rows = std::get_if<std::vector<std::string>>(&matrix.data);
+        if (!rows || matrix.nrow < 0)
+            return writeFailed(file, withSize(matrix), "The number of its elements is another one.");
+        // Missing rows of a text are empty ones.
         std::vector<std::string> whole = *rows;
         whole.resize(matrix.nrow);
         return putMatrix(file, amatTextMatrix(matrix.name, whole), comment, rowNames, pad, padCharacter);

@@ -37,9 +37,9 @@ struct AmatPutFile {
 
 struct AmatPutItem {
     AmatMatrix matrix;
-    int pad = 0;                          // where the comments begin; 0: just the names, without "#"
-    std::vector<std::string> rowNames;    // comments behind the rows
-    std::string comment;                  // before the matrix
+    int pad = 0;                               // where the comments begin; 0: just the names, without "#"
+    std::vector<std::string> rowNames = {};    // comments behind the rows
+    std::string comment = {};                  // before the matrix
 };
 
 int amatPutOpen(const std::string& path, bool binary, Layout, const std::string& className,

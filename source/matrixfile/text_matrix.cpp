@@ -41,7 +41,7 @@ static void appendNumber(std::string& text, double value, int width, int precisi
         appendScientific(text, value, width, precision);
 }
 
-template <class T> static double finite(T value) {
+template <class T> static double clamped(T value) {
     const T largest = std::numeric_limits<T>::max();
     return std::isnan(value) ? value : std::clamp(value, -largest, largest);
 }
@@ -83,7 +83,7 @@ static void appendRow(std::string& text, const AmatMatrix& matrix, const std::ve
                       const std::vector<int>&) {
     for (int k = 0; k < matrix.ncol; k++) {
         if (k > 0 && k % floatsPerLine == 0) text += continuation;
-        appendNumber(text, finite(values[row + size_t(k) * matrix.nrow]), 14, 7);
+        appendNumber(text, clamped(values[row + size_t(k) * matrix.nrow]), 14, 7);
     }
 }
 static void appendRow(std::string& text, const AmatMatrix& matrix, const std::vector<double>& values, int row,
@@ -99,7 +99,7 @@ static void appendRow(std::string& text, const AmatMatrix& matrix, const std::ve
             text += ' ';
             appendInteger(text, (long long)value, widths[k]);
         } else
-            appendNumber(text, finite(value), 23, 16);
+            appendNumber(text, clamped(value), 23, 16);
     }
 }
 static void appendRow(std::string& text, const AmatMatrix&, const std::vector<std::string>& rows, int row,
@@ -120,11 +120,13 @@ bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::str
     text += std::string(typeWords[matrix.data.index()]) + ' ' + matrix.name;
     text += '(' + std::to_string(matrix.nrow) + ',' + std::to_string(matrix.ncol) + ")\n";
 
+    // Behind the rows of a text a comment would belong to them.
+    const size_t named = matrix.type() == MatrixType::charMatrix ? 0 : rowNames.size();
     const auto writeRows = [&](const auto& values) {
         const std::vector<int> widths = integerWidths(matrix, values);
         for (int i = 0; i < matrix.nrow; i++) {
             appendRow(text, matrix, values, i, widths);
-            if (size_t(i) < rowNames.size()) appendRowName(text, rowNames[i], pad);
+            if (size_t(i) < named) appendRowName(text, rowNames[i], pad);
             text += '\n';
             if (text.size() > 65'536 && !write(stream, text)) return false;
         }

@@ -14,7 +14,7 @@ inline int plus(int a, int b) { return int(unsigned(a) + unsigned(b)); }
 inline int minus(int a, int b) { return int(unsigned(a) - unsigned(b)); }
 inline int times(int a, int b) { return int(unsigned(a) * unsigned(b)); }
 
-// ---- element by element
+// Element by element
 
 template <class T>
 ArrayOf<T> setElements(const ArrayOf<T>& res, const ArrayOf<T>& a, const auto& value, const char* message) {
@@ -56,7 +56,7 @@ template <class T> ArrayOf<T> subtract(const ArrayOf<T>& a, const ArrayOf<T>& b)
 template <class T> ArrayOf<T> scale(const ArrayOf<T>& a, T x) { return scaleInto(allocateLike(a), a, x); }
 template <class T> ArrayOf<T> negate(const ArrayOf<T>& a) { return negateInto(allocateLike(a), a); }
 
-// ---- over all elements
+// Over all elements
 
 template <class T> T reduce(const ArrayOf<T>& a, T result, const auto& step) {
     const long long n = nrElements(a);
@@ -79,7 +79,7 @@ template <class T> T min(const ArrayOf<T>& a) {
     return reduce(a, std::numeric_limits<T>::max(), [](T m, T x) { return x < m ? x : m; });
 }
 
-// ---- vectors
+// Vectors
 
 template <class T> ArrayOf<T> outerProduct(const ArrayOf<T>& a, const ArrayOf<T>& b) {
     modelAssert(a.ndims == 1, "a.ndims==1", "Outerproduct require a vector as first argument");
@@ -119,7 +119,7 @@ template <class T> T scalarProduct(const ArrayOf<T>& a, const ArrayOf<T>& b) {
     return s;
 }
 
-// ---- matrices
+// Matrices
 
 template <class T> ArrayOf<T> diagonal(const ArrayOf<T>& v) {
     modelAssert(v.ndims == 1, "a.ndims==1", "diagonal requires vector input");

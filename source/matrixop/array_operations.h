@@ -47,8 +47,9 @@ inline long long nrElements(const Shape& a) {
     return n;
 }
 
-// ---- new arrays
+// New arrays
 
+// The sizes alone.
 template <class T> void dims(ArrayOf<T>& result, int ndims, const int* sizes) {
     result.ndims = ndims;
     result.dims = SizebufferAlloc(ndims);
@@ -153,7 +154,7 @@ template <class T> ArrayOf<T> cat(int k, std::initializer_list<ArrayOf<T>> parts
     return result;
 }
 
-// ---- elements and sizes
+// Elements and sizes
 
 int linearIndex(int ndims, const int* dims, Sizes indices);    // the place of an element, from 0
 
@@ -177,7 +178,7 @@ template <class T> IntegerArray sizeVector(const ArrayOf<T>& a) {
     return result;
 }
 
-// ---- other forms of the same elements
+// Other forms of the same elements
 
 template <class T> ArrayOf<T> view(T* data, Sizes sizes) {
     ArrayOf<T> result{0, nullptr, data};
@@ -213,7 +214,7 @@ template <class T> ArrayOf<T> subArray(int k, int j, const ArrayOf<T>& a) {
     return {rest.ndims, a.dims + k, a.data + j * nrElements(rest)};
 }
 
-// ---- transposed arrays
+// Transposed arrays
 
 // Exchanges the first two dimensions.
 template <class T> ArrayOf<T> transpose(const ArrayOf<T>& a) {
@@ -239,19 +240,19 @@ template <class T> ArrayOf<T> symmetric(const ArrayOf<T>& a) {
     return result;
 }
 
-// Copies the elements with the first index varying fastest.
-template <class T> T* copyColumns(T* to, const T* from, const Shape& shape, long long stride = 1) {
+// Calls action(place of the element) for all elements, the first index varies fastest.
+void eachByColumns(const Shape& shape, const auto& action, long long place = 0, long long stride = 1) {
     if (shape.ndims == 0) {
-        *to = *from;
-        return to + 1;
+        action(place);
+        return;
     }
     const int last = shape.ndims - 1, n = shape.dims[last];
-    for (int i = 0; i < n; i++) to = copyColumns(to, from + i * stride, {last, shape.dims}, stride * n);
-    return to;
+    for (int i = 0; i < n; i++) eachByColumns({last, shape.dims}, action, place + i * stride, stride * n);
 }
 // Reverses the order of all dimensions. The result has its sizes already.
 template <class T> void transposeAllInto(const ArrayOf<T>& result, const ArrayOf<T>& a) {
-    copyColumns(result.data, a.data, a);
+    T* to = result.data;
+    eachByColumns(a, [&](long long place) { *to++ = a.data[place]; });
 }
 template <class T> ArrayOf<T> transposeAll(const ArrayOf<T>& a) {
     if (a.ndims <= 1) return a;

@@ -1,4 +1,5 @@
 #include "matrixop/integer_arrays.h"
+#include "matrixop/print.h"
 #include <cmath>
 #include <limits>
 
@@ -16,4 +17,8 @@ IntegerArray IntegerFloorArray(const RealArray& a) {
     const IntegerArray result = IntegerAllocateDims(a.ndims, a.dims);
     std::transform(a.data, a.data + arrays::nrElements(a), result.data, IntegerFloor);
     return result;
+}
+
+int IntegerPrint(const IntegerArray& a) {
+    return arrays::print(a, [&](int i) { modelPrintMatrixElement("", i, 1, a.data[i]); });
 }

@@ -1,5 +1,6 @@
 #include "matrixop/real_algebra.h"
 #include "matrixop/real_arrays.h"
+#include "solvers/qarlin.h"
 #include <cmath>
 
 RealArray RealScaleDiv(const RealArray& a, double t) {
@@ -39,4 +40,28 @@ RealArray RealLinspace(double x1, double x2, int n) {
     for (int i = 0; i < n - 1; i++) result.data[i] = x1 + i * d;
     result.data[n - 1] = x2;
     return result;
+}
+
+RealArray RealInverse(const RealArray& A) {
+    modelAssert(A.ndims == 2, "A.ndims==2", "Can only invert matrices");
+    modelAssert(A.dims[0] == A.dims[1], "A.dims[0]==A.dims[1]", "Can only invert square matrices");
+    const int n = A.dims[0];
+    const RealArray inverse = RealIdentity(n);
+    const PoolMark saved = SaveMark();
+    double* const work = RealbufferAlloc(n * (n + 6LL) + 4);
+    int* const iwork = IntegerbufferAlloc(2LL * n + 1);
+
+    // The solver takes the rows of A as columns. So it finds the rows of the inverse.
+    const int options = 3;
+    int mode = 0, failed = 0;
+    for (int i = 0; i < n; i++) {
+        double* const row = inverse.data + i * n;
+        QARLINplain(0, options, A.data, n, n, row, 0, 0, nullptr, work, iwork, mode, failed);
+        if (failed && n == 1)
+            *row = 0;
+        else
+            modelAssert(!failed, "IError==0", "Inverse failed");
+    }
+    RestoreMark(saved);
+    return inverse;
 }

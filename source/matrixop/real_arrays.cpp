@@ -1,4 +1,5 @@
 #include "matrixop/real_arrays.h"
+#include "matrixop/print.h"
 
 RealArray RealFromInteger(const IntegerArray& a) {
     const long long n = arrays::nrElements(a);
@@ -8,3 +9,7 @@ RealArray RealFromInteger(const IntegerArray& a) {
 }
 
 void RealArrayCopy(double* to, const RealArray& a) { std::copy_n(a.data, arrays::nrElements(a), to); }
+
+int RealPrint(const RealArray& a) {
+    return arrays::print(a, [&](int i) { modelPrintMatrixElement("", i, 1, a.data[i]); });
+}

@@ -1,5 +1,6 @@
 #include "matrixop/strings.h"
 #include "dsmodel/model_error.h"
+#include "platform/c_locale.h"
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -58,6 +59,7 @@ const char* StringConcat(const char* a, const char* b) {
 }
 
 template <class... Values> static const char* print(const char* format, const Values&... values) {
+    const CLocale point;
     char text[100];
     const int length = snprintf(text, sizeof text, format, values...);
     modelAssert(length >= 0 && length < int(sizeof text), "buf[99]=='\\0'", "");

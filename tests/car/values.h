@@ -20,6 +20,9 @@ public:
         }
     }
 
+    // The vector in which the variables of a kind stand by their declarations' index.
+    std::vector<double>& operator[](Kind kind) { return vectors[int(kind)]; }
+
 private:
     std::array<std::vector<double>, 7> vectors;
 };

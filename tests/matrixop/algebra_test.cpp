@@ -128,4 +128,18 @@ TEST(Algebra, OperandsThatDoNotFit) {
     EXPECT_THROW(RealRange(0, 1, 1e-12), ModelError);
 }
 
+TEST(Algebra, Inverse) {
+    ResetMarks();
+    const double expected[] = {0.6, -0.7, -0.2, 0.4};
+    const RealArray inverse = RealInverse(matrix(2, 2, {4, 7, 2, 6}));
+    for (int i = 0; i < 4; i++) EXPECT_NEAR(inverse.data[i], expected[i], 1e-15);
+    EXPECT_EQ(SaveMark().place.Realbuffer, inverse.data + 4);    // no work areas are left
+
+    EXPECT_EQ(RealScalar(RealInverse(matrix(1, 1, {0}))), 0);
+    expectFailure("IError==0", "Inverse failed", [] { RealInverse(matrix(2, 2, {1, 2, 2, 4})); });
+    expectFailure("A.dims[0]==A.dims[1]", "Can only invert square matrices", [] {
+        RealInverse(matrix(1, 2, {1, 2}));
+    });
+}
+
 }    // namespace

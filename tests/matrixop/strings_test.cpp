@@ -1,6 +1,8 @@
-#include "array_records.h"
+#include "matrixop/external_utilities.h"
+#include "matrixop/matrixop.h"
 #include "matrixop/model_errors.h"
 #include "matrixop/strings.h"
+#include "solvers/captured_messages.h"
 
 namespace {
 
@@ -62,6 +64,44 @@ TEST(Strings, TheTemporaryAreaIsBounded) {
                   [] { StringConcat("", ""); });
     ResetMarks();
     EXPECT_EQ(StringMarkGet(), start);
+}
+
+TEST(Strings, RoomForExternalFunctions) {
+    ResetMarks();
+    EXPECT_STREQ(ModelicaAllocateString(0), "");
+    SimpleStringAlloc(99'000);
+    char* const top = StringMarkGet();
+    EXPECT_EQ(ModelicaAllocateStringWithErrorReturn(998), nullptr);
+    EXPECT_EQ(StringMarkGet(), top);
+    expectFailure("stringmark+len+1<Endsimplestring", "Room to allocate string",
+                  [] { ModelicaAllocateString(998); });
+    EXPECT_STREQ(ModelicaAllocateStringWithErrorReturn(996), "");
+}
+
+TEST(Strings, MessagesOfExternalFunctions) {
+    const std::string longText(5000, 'x');
+    try {
+        ModelicaFormatError("%s", longText.c_str());
+    } catch (const ModelError& error) {
+        EXPECT_EQ(error.text, longText.substr(0, 3999));
+    }
+    EXPECT_THROW(ModelicaError("%s"), ModelError);
+
+    CapturedMessages messages;
+    ModelicaMessage("100%s\n");
+    ModelicaFormatMessage("%d rows\n", 3);
+    EXPECT_EQ(messages.text, "100%s\n3 rows\n");
+}
+
+TEST(Strings, ArraysInTheLog) {
+    ResetMarks();
+    CapturedMessages messages;
+    EXPECT_EQ(StringPrint(StringVectorConstruct({"x", "y"})), 2);
+    EXPECT_EQ(RealPrint(RealView(RealVectorConstruct({1, 2.5}).data, {1, 2})), 2);
+    EXPECT_EQ(IntegerPrint(IntegerAllocate({0})), 0);
+    EXPECT_EQ(messages.text, "Dims:  1\n  2\nx\ny\n"
+                             "Dims:  2\n  1\n  2\n  [0, 1] = 1\n  [1, 1] = 2.5\n"
+                             "Dims:  1\n  0\n");
 }
 
 }    // namespace

@@ -5,8 +5,9 @@
 class CapturedMessages {
 public:
     CapturedMessages() {
-        simInstance().log.messageCallback = [this](int, const std::string& message) {
+        simInstance().log.messageCallback = [this](int type, const std::string& message) {
             text += message;
+            if (type == 0 && !message.ends_with('\n')) text += '\n';    // a host gets bare lines
             return 0;
         };
     }

@@ -2,7 +2,6 @@
 #include "integrators/error_norms.h"
 #include "integrators/nordsieck/history.h"
 #include "integrators/nordsieck/iteration_matrix.h"
-#include "integrators/nordsieck/step.h"
 #include "messages/log.h"
 #include <algorithm>
 #include <cmath>
@@ -61,6 +60,7 @@ static Correction iterate(CoreCall& call, const CoreCallbacks& model, double PNO
         it.DEL = changeCorrection(call);
         if (it.DEL == DBL_MAX) return {Correction::failed};
         if (hasConverged(call, s, it, PNORM)) {
+            s.JCUR = false;
             const double error = it.M == 0 ? it.DEL : nordsieckNorm(call, s.ACOR.data());
             return {Correction::converged, error / RPDOZ_coeffs(s.METH, s.NQ).error, PNORM};
         }
@@ -86,7 +86,10 @@ Correction correct(CoreCall& call, const CoreCallbacks& model, double TOLD) {
         if (model.F(Purpose::step, s.TN, s.Y.data(), s.SAVF.data()) != Evaluation::done)
             return {Correction::modelFailed};
         call.intControl.evaluations++;
-        if (nordsieckNorm(call, s.SAVF.data()) == DBL_MAX) return {Correction::failed};
+        if (nordsieckNorm(call, s.SAVF.data()) == DBL_MAX) {
+            s.ACOR = s.SAVF;    // shows which state is to blame
+            return {Correction::failed};
+        }
         if (s.IPUP) {
             const MatrixResult matrix = formIterationMatrix(call, model);
             if (matrix == MatrixResult::failed) return {Correction::modelFailed};

@@ -1,7 +1,6 @@
 #include "integrators/nordsieck/formula_choice.h"
 #include "integrators/error_norms.h"
 #include "integrators/nordsieck/history.h"
-#include "integrators/nordsieck/step.h"
 #include <algorithm>
 #include <cmath>
 

@@ -5,6 +5,5 @@
 // steps. True if it did.
 bool switchFormulas(CoreCall& call, double DSM, double PNORM);
 
-// By how much a step may change if its error norm shall become tolerable: a safety factor and an order more
-// than the error has.
+// The change of step size that makes an error of this norm tolerable, if it grows with the given power.
 double stepRatio(double safety, double error, int power);

@@ -5,6 +5,11 @@
 #include <array>
 #include <cmath>
 
+double nordsieckNorm(const CoreCall& call, const double* v) {
+    const double* EWT = call.state.nordsieck.EWT.data();
+    return choosesFormulas(call) ? maxNorm(call.NEQ, v, EWT) : rmsNorm(call.NEQ, v, EWT);
+}
+
 // Coefficients of (x + 1) (x + 2) ... (x + factors).
 static constexpr std::array<double, 14> risingProduct(int factors) {
     std::array<double, 14> p = {1};

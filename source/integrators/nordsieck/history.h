@@ -1,10 +1,17 @@
 #pragma once
 #include "integrators/core.h"
 
+// LSODAR chooses between the Adams and the BDF formulas, LSODE keeps to one kind.
+inline bool choosesFormulas(const CoreCall& call) { return call.method == 4; }
+
+// Norm of v in units of the tolerances: of the largest element for LSODAR, of the mean one for LSODE.
+double nordsieckNorm(const CoreCall& call, const double* v);
+
 // The formulas of one order.
 struct NordsieckFormula {
     double EL[13];                            // what a correction adds to each column of the history
-    double errorLower, error, errorHigher;    // turn norms into errors of the order below, this and the next
+    double errorLower, error, errorHigher;    // divide a norm by these for the error of the order below,
+                                              // of this one and of the next
 };
 const NordsieckFormula& RPDOZ_coeffs(int METH, int order);    // 2 BDF up to 5, else Adams up to 12
 

@@ -1,7 +1,6 @@
 #include "integrators/nordsieck/iteration_matrix.h"
 #include "integrators/error_norms.h"
 #include "integrators/nordsieck/history.h"
-#include "integrators/nordsieck/step.h"
 #include "messages/log.h"
 #include "solvers/linpack.h"
 #include <algorithm>

@@ -108,7 +108,8 @@ static Ending resume(CoreCall& call, const CoreCallbacks& model) {
     }
     if (!call.INFO.keepTSTOP) return {};
     if ((s.TN - TSTOP) * s.H > 0) return refuseCall(call, {15, {TSTOP, s.TN}});
-    if ((TSTOP - call.TOUT) * s.H < 0) return refuseCall(call, {9, {TSTOP, call.TOUT}});
+    if (!call.INFO.everyStep && (TSTOP - call.TOUT) * s.H < 0)
+        return refuseCall(call, {9, {TSTOP, call.TOUT}});
     return {};
 }
 
@@ -121,7 +122,7 @@ static Ending arrive(CoreCall& call, const CoreCallbacks& model) {
         if (!RPDOZ3(s, call.TOUT, 0, call.Y.data())) return fail(call);
         call.T = call.TOUT;
         status = CallStatus::interpolated;
-        // An event after the last step comes when T gets there, unless the steps cannot go on before.
+        // The model is asked when T gets to TN, or here if a stop lies ahead.
         if (call.T != s.TN && !call.INFO.keepTSTOP) return finish(call, status);
     } else if (call.INFO.keepTSTOP && std::abs(s.TN - TSTOP) <= near) {
         std::copy_n(s.YH.begin(), call.NEQ, call.Y.begin());
@@ -188,10 +189,11 @@ static Ending prepareStep(CoreCall& call, const CoreCallbacks& model) {
 }
 
 static int worstState(const integNordsieckState& s) {
-    int worst = 0;
+    const auto share = [&](size_t i) { return boundedNorm(std::abs(s.ACOR[i] * s.EWT[i])); };
+    size_t worst = 0;
     for (size_t i = 1; i < s.ACOR.size(); i++)
-        if (std::abs(s.ACOR[i] * s.EWT[i]) > std::abs(s.ACOR[worst] * s.EWT[worst])) worst = int(i);
-    return worst;
+        if (share(i) > share(worst)) worst = i;
+    return int(worst);
 }
 
 static Ending takeStep(CoreCall& call, const CoreCallbacks& model) {

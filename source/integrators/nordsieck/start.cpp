@@ -2,7 +2,6 @@
 #include "integrators/error_norms.h"
 #include "integrators/nordsieck/history.h"
 #include "integrators/nordsieck/iteration_matrix.h"
-#include "integrators/nordsieck/step.h"
 #include <algorithm>
 #include <cmath>
 

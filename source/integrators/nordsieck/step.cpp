@@ -1,5 +1,4 @@
 #include "integrators/nordsieck/step.h"
-#include "integrators/error_norms.h"
 #include "integrators/nordsieck/corrector.h"
 #include "integrators/nordsieck/formula_choice.h"
 #include "integrators/nordsieck/history.h"
@@ -9,11 +8,6 @@
 static constexpr int MSBP = 20;         // steps with one matrix
 static constexpr int MXNCF = 10;        // failures of the corrector in a step
 static constexpr double CCMAX = 0.3;    // change of H EL0 that makes the matrix useless
-
-double nordsieckNorm(const CoreCall& call, const double* v) {
-    const double* EWT = call.state.nordsieck.EWT.data();
-    return choosesFormulas(call) ? maxNorm(call.NEQ, v, EWT) : rmsNorm(call.NEQ, v, EWT);
-}
 
 static bool isSmallestStep(const integNordsieckState& s) { return std::abs(s.H) <= 1.00001 * s.HMIN; }
 

@@ -32,6 +32,12 @@ struct QarNLargs {
 };
 void QarNL(QarNLargs& system);
 
-// The same for callers without names, nominal values and reports.
+// The same without reports. Without pivots the columns of the Jacobian stay in their order.
+void QarNLsolve(const QarNLargs& system, int* pivots);
+
+// QarNLsolve for callers without a record. See also short_entries.h.
 int QarNLref(int& mode, int method, int n, double* x, double* f, double* jac, double tolerance,
              double strictTolerance, int& info, double* work, int lwork, int* iwork);
+
+// One line for each value, or a list of them when there are no names.
+void QarNLprintValues(int n, const double* values, const char* const* names, int indentation);

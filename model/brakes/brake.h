@@ -1,0 +1,98 @@
+#pragma once
+#include "mechanics/body_shape.h"
+#include "mechanics/rigid_shaft.h"
+
+struct Brakes;
+
+// Friction between disc and pads. It sticks elastically up to the deflection z_max.
+struct BrakeFriction : Component {
+    using Component::Component;
+
+    // given
+    Real mue{"mue", "Friction coefficient [1]", parameter(1)};
+    Real cgeo{"cgeo", "Geometry and clamping factor [m]", parameter(1)};
+    Real c{"c", "Contact stiffness [N.m/rad]", parameter(100'000)};
+    Real d{"d", "Damping in the elastic region [N.m.s/rad]", parameter(10'000)};
+    Real d_viscous{"d_viscous", "Viscous friction coefficient [N.m.s/rad]", parameter(0)};
+    Real tau_max{"tau_max", "Maximum torque [N.m]"};
+
+    // the friction element
+    struct Element : Component {
+        using Component::Component;
+        Real mue{"mue", "Friction coefficient [1]"};
+        Real cgeo{"cgeo", "Geometry and clamping factor [m]"};
+        Real c{"c", "Contact stiffness [N.m/rad]"};
+        Real d{"d", "Damping in the elastic region [N.m.s/rad]"};
+        Real d_viscous{"d_viscous", "Viscous friction coefficient [N.m.s/rad]"};
+        Real z_max{"z_max", "Maximum elastic deflection [rad]"};
+        RealWithDer z{"z", "Elastic deflection [rad]", state()};
+    } friction{"friction"};
+
+    void dependentParameters(double maximumTorque);
+};
+
+// Disc that takes up the heat of braking.
+struct BrakeDisc : RigidShaft {
+    explicit BrakeDisc(const Name& name)
+        : RigidShaft(name, {.innerDiameter = computed(), .stateSelect = constant(StateSelect::byDefault)}) {}
+
+    Real T{"T", "Initial temperature [K|degC]"};
+    Real SpecificHeat{"SpecificHeat", "Specific heat capacity [J/(kg.K)]"};
+};
+
+// Caliper on the wheel carrier, shown as a block that clasps the disc.
+struct BrakeCaliper : BodyShape {
+    explicit BrakeCaliper(const Name& name);
+
+    // displayed
+    RealVector widthDirection{"widthDirection", "Vector in width direction of shape [1]", constant(0, 1, 0)};
+    Colour colour{"colour", "Colour of caliper", constant(255, 0, 0)};
+    Boolean animateInertia{"animateInertia", "=true to show the inertia frame", parameter(false)};
+    Boolean bodyAnimateInertia{"body.animateInertia", "=true to show the inertia frame"};
+};
+
+// Disc brake of one wheel. Its data are in the axes of the hub: x along the spin axis, away from the car.
+struct Brake : Component {
+    Brake(const Name& name, const Brakes& brakes, bool left);
+    const Brakes& brakes;
+
+    // given
+    Boolean leftWheel;
+    Real thickness{"thickness", "Thickness of disc [m]", parameter(0.012)};
+    Real outerDiameter{"outerDiameter", "Usable outer diameter of disc [m]", parameter(0.25)};
+    Real innerDiameter{"innerDiameter", "Usable inner diameter of disc [m]", parameter(0.15)};
+    Real mDisc{"mDisc", "Mass of disc [kg]", parameter(0.5)};
+    Real rCM{"rCM", "Centre of mass of disc, from its middle along the spin axis [m]", parameter(0)};
+    Real IDisc_xx{"IDisc_xx", "Moment of inertia of disc about the spin axis [kg.m2]", parameter(0.1)};
+    Real DiscSpecificHeat{"DiscSpecificHeat", "Specific heat capacity of disc [J/(kg.K)]", parameter(440)};
+    Real T_start{"T_start", "Initial temperature of disc [K|degC]", parameter(293.15, {.nominal = 300})};
+    RealVector rCaliper{"rCaliper", "Vector from wheel centre to the caliper's force reaction point [m]",
+                        parameter(0)};
+    Real mCaliper{"mCaliper", "Mass of caliper [kg]", parameter(1)};
+    Real ICaliper_11{"ICaliper_11", "(1,1) element of caliper's inertia tensor [kg.m2]", parameter(0.001)};
+    Real ICaliper_22{"ICaliper_22", "(2,2) element of caliper's inertia tensor [kg.m2]", parameter(0.001)};
+    Real ICaliper_33{"ICaliper_33", "(3,3) element of caliper's inertia tensor [kg.m2]", parameter(0.001)};
+    Real ICaliper_21{"ICaliper_21", "(2,1) element of caliper's inertia tensor [kg.m2]", parameter(0)};
+    Real ICaliper_31{"ICaliper_31", "(3,1) element of caliper's inertia tensor [kg.m2]", parameter(0)};
+    Real ICaliper_32{"ICaliper_32", "(3,2) element of caliper's inertia tensor [kg.m2]", parameter(0)};
+    RealVector n_x{"n_x", "x axis of the caliper's principal moments of inertia [1]", parameter(1, 0, 0)};
+    RealVector n_y{"n_y", "y axis of the caliper's principal moments of inertia [1]", parameter(0, 1, 0)};
+
+    // computed
+    Real IDisc_yy{"IDisc_yy", "Moment of inertia of disc across the spin axis [kg.m2]"};
+    RealVector rCaliper_CM{"rCaliper_CM", "Vector from wheel centre to the caliper's centre of mass [m]"};
+
+    // components
+    BrakeFriction brake{"brake"};
+    RealWithDer phi_b{"torqueReaction.flange_b.phi", "Angle of the caliper's mount [rad|deg]", state()};
+    BrakeDisc disc{"disc"};
+    BrakeCaliper caliper{"caliper"};
+
+    void friction(double maximumTorque);
+    void discShaft();
+    void caliperPlace();
+    void caliperBody();
+
+private:
+    Vector onItsSide(const RealVector& v) const { return {leftWheel ? v.x : -v.x, v.y, v.z}; }
+};

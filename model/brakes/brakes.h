@@ -1,0 +1,29 @@
+#pragma once
+#include "brakes/brake.h"
+
+// The four brakes. Those of an axle share their line and its gain.
+struct Brakes : Component {
+    Brakes(const Name& name, const World& world) : Component(name), world(world) {}
+    const World& world;
+
+    SystemMass systemMass{"systemMass"};
+
+    // from the pedal to the force on a brake
+    Real Scale{"scaling_Input.Scale", "Line force for the pedal's travel [1/m]", parameter(4)};
+    Real gainFront{"gain_Bias[1].k", "Share of the front brakes [1]", parameter(1)};
+    Real gainRear{"gain_Bias[2].k", "Share of the rear brakes [1]", parameter(1)};
+    Real maxRear{"brakeLine.maxRear", "Highest force in the line of the rear brakes [1]", parameter(0.3)};
+    Real forceToBrake1{"forceToBrake1.k", "Gain of front left brake, and its maximum torque [N.m]",
+                       parameter(1000)};
+    Real forceToBrake2{"forceToBrake2.k", "Gain of front right brake, and its maximum torque [N.m]"};
+    Real forceToBrake3{"forceToBrake3.k", "Gain of rear left brake, and its maximum torque [N.m]",
+                       parameter(500)};
+    Real forceToBrake4{"forceToBrake4.k", "Gain of rear right brake, and its maximum torque [N.m]"};
+
+    Brake brake_1{"brake_1", *this, true};
+    Brake brake_2{"brake_2", *this, false};
+    Brake brake_3{"brake_3", *this, true};
+    Brake brake_4{"brake_4", *this, false};
+
+    void gains();
+};

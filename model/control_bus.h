@@ -1,0 +1,140 @@
+#pragma once
+#include "variables/variables.h"
+
+// Signals that the car's systems exchange. They are the outputs of the model, in this order.
+
+struct WheelBus : Component {
+    using Component::Component;
+
+    struct BeltConnector : Component {
+        using Component::Component;
+        Real w_x{"w_x", "Spin velocity of wheel [rad/s]", output()};
+        Real w_y{"w_y", "Angular velocity of wheel carrier about its y axis [rad/s]", output()};
+        Real w_z{"w_z", "Angular velocity of wheel carrier about its z axis [rad/s]", output()};
+    } beltConnector{"beltConnector"};
+    struct ContactPoint : Component {
+        using Component::Component;
+        Boolean contact{"contact", "=true if the tyre touches the road", output(false, {.discrete = true})};
+        Real gamma{"gamma", "Camber angle to the road [rad|deg]", output()};
+        Real mue{"mue", "Friction coefficient of the road [1]", output()};
+        Real penetrationDepth{"penetrationDepth", "Compression of tyre [m]", output()};
+        Real penetrationVelocity{"penetrationVelocity", "Velocity of compression [m/s]", output()};
+        Real spinVelocity{"spinVelocity", "Spin velocity of rim [rad/s]", output()};
+        Real tyreRadius{"tyreRadius", "Distance from wheel centre to contact point [m]", output()};
+        Real v_x{"v_x", "Longitudinal velocity of contact point [m/s]", output()};
+        Real v_y{"v_y", "Lateral velocity of contact point [m/s]", output()};
+    } contactPoint{"contactPoint"};
+    struct HubData : Component {
+        using Component::Component;
+        Real phi{"phi", "Rotation angle of rim [rad|deg]", output()};
+        Real w{"w", "Angular velocity of rim [rad/s]", output()};
+    } hubData{"hubData"};
+    struct TyreForces : Component {
+        using Component::Component;
+        Real alpha{"alpha", "Slip angle [rad|deg]", output()};
+        Real alphaMax{"alphaMax", "Slip angle of the highest lateral force [rad|deg]", output()};
+        Real effectiveRadius{"effectiveRadius", "Effective rolling radius [m]", output()};
+        Real fx{"fx", "Longitudinal force [N]", output()};
+        Real fy{"fy", "Lateral force [N]", output()};
+        Real fz{"fz", "Vertical force [N]", output()};
+        Real fz_external{"fz_external", "External vertical force [N]", output()};
+        Real kappa{"kappa", "Longitudinal slip [1]", output()};
+        Real kappaMax{"kappaMax", "Slip of the highest longitudinal force [1]", output()};
+        Real tx{"tx", "Overturning torque [N.m]", output()};
+        Real ty{"ty", "Rolling resistance torque [N.m]", output()};
+        Real tz{"tz", "Aligning torque [N.m]", output()};
+    } tyreForces{"tyreForces"};
+};
+
+struct BrakesBus : Component {
+    using Component::Component;
+    Real wheelSpeed_1{"wheelSpeed_1", "Speed of front left wheel [rad/s]", output()};
+    Real wheelSpeed_2{"wheelSpeed_2", "Speed of front right wheel [rad/s]", output()};
+    Real wheelSpeed_3{"wheelSpeed_3", "Speed of rear left wheel [rad/s]", output()};
+    Real wheelSpeed_4{"wheelSpeed_4", "Speed of rear right wheel [rad/s]", output()};
+};
+
+struct ChassisBus : Component {
+    using Component::Component;
+    Real lateralAcceleration{"lateralAcceleration", "Lateral acceleration [m/s2]", output()};
+    Real longitudinalAcceleration{"longitudinalAcceleration", "Longitudinal acceleration [m/s2]", output()};
+    Real longitudinalVelocity{"longitudinalVelocity", "Longitudinal velocity [m/s]", output()};
+    Real pitchAngle{"pitchAngle", "Pitch angle to the road, positive nose down [rad|deg]", output()};
+    Real rideHeight_1{"rideHeight_1", "Ride height at sensor 1 [m]", output()};
+    Real rideHeight_2{"rideHeight_2", "Ride height at sensor 2 [m]", output()};
+    Real rideHeight_3{"rideHeight_3", "Ride height at sensor 3 [m]", output()};
+    Real rideHeight_4{"rideHeight_4", "Ride height at sensor 4 [m]", output()};
+    Real rollAngle{"rollAngle", "Roll angle to the road, positive left side down [rad|deg]", output()};
+    Real yawRate{"yawRate", "Yaw rate of chassis [rad/s]", output()};
+    Real yawRate_G{"yawRate_G", "Yaw rate over the ground [rad/s]", output()};
+};
+
+struct DriverBus : Component {
+    using Component::Component;
+    Real acceleratorPedalPosition{"acceleratorPedalPosition", "Accelerator pedal position, 0 to 1 [1]",
+                                  output()};
+    Real brakePedalPosition{"brakePedalPosition", "Brake pedal position, 0 to 1 [1]", output()};
+    Real handbrakeDemand{"handbrakeDemand", "Handbrake demand, 0 to 1 [1]", output()};
+    Integer ignition{"ignition", "Ignition key: 1 off, 2 on, 3 start",
+                     output(1, {.min = 1, .max = 3, .discrete = true})};
+    Real steeringWheelAngle{"steeringWheelAngle", "Steering wheel angle [rad|deg]", output()};
+    Real steeringWheelTorque{"steeringWheelTorque", "Steering wheel torque [N.m]", output()};
+};
+
+struct EngineBus : Component {
+    using Component::Component;
+    Real coolantTemperature{"coolantTemperature", "Temperature of coolant [K|degC]", output()};
+    Real power{"power", "Power of engine [W]", output()};
+    Real speed{"speed", "Speed of engine [rad/s|rev/min]", output()};
+    Real torque{"torque", "Torque of engine, positive when it drives [N.m]", output()};
+    Real wRedLine{"wRedLine", "Red line speed of engine [rad/s|rev/min]", output()};
+};
+
+struct EngineControlBus : Component {
+    using Component::Component;
+    Boolean engineStart{"engineStart", "=true to start the engine", output(false, {.discrete = true})};
+    Real fuelCutOffReal{"fuelCutOffReal", "Fuel cut-off, 0 or 1 [1]", output()};
+    Boolean ignitionOn{"ignitionOn", "=true if the ignition is on", output(false, {.discrete = true})};
+    Real throttleAngle_1{"throttleAngle_1", "Throttle demand, 0 to 1 [1]", output()};
+};
+
+struct QuarterCarBus : Component {
+    using Component::Component;
+    Real damperLength{"damperLength", "Length of damper [m]", output()};
+    Real rockerAngle{"rockerAngle", "Rocker angle [rad|deg]", output()};
+};
+struct FrontSuspensionBus : Component {
+    using Component::Component;
+    Real steeredAngle{"steeredAngle", "Angle of the steered wheels [rad|deg]", output()};
+    QuarterCarBus quarterCarBus_L{"quarterCarBus_L"};
+    QuarterCarBus quarterCarBus_R{"quarterCarBus_R"};
+};
+struct RearSuspensionBus : Component {
+    using Component::Component;
+    QuarterCarBus quarterCarBus_L{"quarterCarBus_L"};
+    QuarterCarBus quarterCarBus_R{"quarterCarBus_R"};
+    Real arbTorque{"arbTorque", "Torque of anti-roll bar [N.m]", output()};
+};
+
+struct ControlBus : Component {
+    using Component::Component;
+
+    WheelBus wheel_1{"wheel_1"};
+    WheelBus wheel_2{"wheel_2"};
+    WheelBus wheel_3{"wheel_3"};
+    WheelBus wheel_4{"wheel_4"};
+    BrakesBus brakesBus{"brakesBus"};
+    ChassisBus chassisBus{"chassisBus"};
+    DriverBus driverBus{"driverBus"};
+    EngineBus engineBus{"engineBus"};
+    EngineControlBus engineControlBus{"engineControlBus"};
+    FrontSuspensionBus frontSuspensionBus{"frontSuspensionBus"};
+    RearSuspensionBus rearSuspensionBus{"rearSuspensionBus"};
+    Real fuelLevel{"fuelTankBus.fuelLevel", "Fuel level [l]", output()};
+    Real noFuel{"fuelTankBus.noFuel", "=1 if the tank is empty [1]", output()};
+    Real fuelFlow{"fuelTankControlBus.fuelFlow", "Fuel flow to the engine [g/s]", output()};
+    Real clutchLocked{"transmissionBus.clutchLocked", "=1 if the clutch does not slip [1]", output()};
+    Real outputSpeed{"transmissionBus.outputSpeed", "Speed of output shaft [rad/s]", output()};
+    Integer currentGear{"transmissionControlBus.currentGear", "Gear: -1 reverse, 0 neutral, 1 to 6",
+                        output()};
+};

@@ -1,0 +1,97 @@
+#pragma once
+#include "variables/variables.h"
+
+// How a position follows what the driver asks for: a filter of second order.
+struct PositionFilter : Component {
+    struct Words {
+        const char *position, *positionText, *speed, *speedText;
+    };
+    static constexpr Words translation{"s", "Distance between flange and support [m]", "v",
+                                       "Relative velocity of flange and support [m/s]"};
+    static constexpr Words rotation{"phi", "Rotation angle between flange and support [rad|deg]", "w",
+                                    "Relative angular velocity of flange and support [rad/s]"};
+
+    PositionFilter(const Name& name, const Words& words)
+        : Component(name),
+          position(words.position, words.positionText, state()),
+          speed(words.speed, words.speedText, state()) {}
+
+    Real f_crit{"f_crit", "Critical frequency of the filter [Hz]"};
+    Real w_crit{"w_crit", "Critical frequency of the filter [rad/s]"};
+    RealWithDer position;
+    RealWithDer speed;
+
+    void dependentParameters(double frequency);
+};
+
+// From the driver's demand, 0 to 1, to the position of a pedal.
+struct PedalConverter : Component {
+    using Component::Component;
+
+    Real gain{"gain", "Position for a demand of 1 [m]", parameter(0.1)};
+    Real f_crit{"f_crit", "Critical frequency of the position filter [Hz]", parameter(50)};
+    Real s_max{"s_max", "Maximum position [m]", parameter(1e60)};
+    Real s_min{"s_min", "Minimum position [m]"};
+    Real gainApplication{"gainApplication.k", "Position for a demand of 1 [m]"};
+    Real uMax{"limiterNoEvent.uMax", "Upper limit of the position [m]"};
+    Real uMin{"limiterNoEvent.uMin", "Lower limit of the position [m]"};
+    PositionFilter position{"position", PositionFilter::translation};
+
+    void dependentParameters();
+};
+
+// From the driver's demand, -1 to 1, to the angle of the steering wheel.
+struct SteeringConverter : Component {
+    using Component::Component;
+
+    Real gain{"gain", "Angle for a demand of 1 [rad|deg]", parameter(7)};
+    Real f_crit{"f_crit", "Critical frequency of the position filter [Hz]", parameter(10)};
+    Real gainApplication{"gainApplication.k", "Angle for a demand of 1 [rad|deg]"};
+    PositionFilter position{"position", PositionFilter::rotation};
+
+    void dependentParameters();
+};
+
+// A pedal without a mechanical link.
+struct ByWireConverter : Component {
+    using Component::Component;
+
+    Real gain{"gain", "Position for a demand of 1 [m]", parameter(0.1)};
+    Real gainApplication{"gainApplication.k", "Position for a demand of 1 [m]"};
+
+    void dependentParameters() { gainApplication = gain; }
+};
+
+// From the selected gear to the place of the shift lever.
+struct ShiftActuation : Component {
+    using Component::Component;
+
+    Integer initialGear{"initialGear", "Initial gear"};
+    Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]", parameter(0.05)};
+    Real intoGearDisplacement{"intoGearDisplacement", "Way of the lever into a gear [m]", parameter(0.05)};
+    Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left", parameter(true)};
+    Real delayTime{"fixedDelay.delayTime", "Time until a gear counts as engaged [s]", parameter(0.5)};
+    struct ShiftInput : Component {
+        using Component::Component;
+        Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]"};
+        Real intoGearDisplacement{"intoGearDisplacement", "Way of the lever into a gear [m]"};
+        Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left"};
+    } shiftInput{"shiftInput"};
+
+    void dependentParameters(int gear);
+};
+
+// Pedals, steering wheel and shift lever, between the driver and the car.
+struct DriverEnvironment : Component {
+    using Component::Component;
+
+    Integer initialGear{"initialGear", "Initial gear", parameter(0)};
+    PedalConverter brakePedalConverter{"brakePedalConverter"};
+    SteeringConverter steeringConverter{"steeringConverter"};
+    ByWireConverter BrakeByWireConverter{"BrakeByWireConverter"};
+    ByWireConverter AcceleratorByWireConverter{"AcceleratorByWireConverter"};
+    ShiftActuation shiftActuation{"shiftActuation"};
+    PedalConverter clutchPedalConverter{"clutchPedalConverter"};
+
+    void converters();
+};

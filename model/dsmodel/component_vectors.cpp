@@ -1,0 +1,47 @@
+#include "dsmodel/component_vectors.h"
+#include <algorithm>
+
+ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(declarations) {
+    for (size_t kind = 0; kind < own.size(); kind++) {
+        own[kind] = declarations.startValues(Kind(kind));
+        places[kind] = own[kind].data();
+    }
+    declarations.bind(places);
+}
+
+std::vector<ModelVariableRecord> ComponentVectors::records() const {
+    std::vector<ModelVariableRecord> records;
+    records.reserve(declarations.variables.size());
+    for (size_t i = 0; i < declarations.variables.size(); i++) records.push_back(declarations.record(i));
+    return records;
+}
+
+void ComponentVectors::bind(const ModelCallArguments& call) {
+    std::array<double*, 7> wanted = places;
+    wanted[int(Kind::parameter)] = call.DP;
+    wanted[int(Kind::derivative)] = call.F;
+    wanted[int(Kind::output)] = call.Y;
+    wanted[int(Kind::auxiliary)] = call.W;
+    if (wanted == places) return;
+    places = wanted;
+    declarations.bind(places);
+}
+
+static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind kind) {
+    return vectors[int(kind)];
+}
+
+ComponentVectors::AtFixedPlace::AtFixedPlace(ComponentVectors& vectors, ModelCallArguments& call)
+    : vectors(vectors), call(call), X(call.X), U(call.U) {
+    vectors.bind(call);
+    std::vector<double>&states = of(vectors.own, Kind::state), &inputs = of(vectors.own, Kind::input);
+    std::copy_n(X, states.size(), states.data());
+    std::copy_n(U, inputs.size(), inputs.data());
+    call.X = states.data();
+    call.U = inputs.data();
+}
+ComponentVectors::AtFixedPlace::~AtFixedPlace() {
+    std::ranges::copy(of(vectors.own, Kind::state), X);
+    call.X = X;
+    call.U = U;
+}

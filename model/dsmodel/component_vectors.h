@@ -1,0 +1,34 @@
+#pragma once
+#include "model_call.h"
+#include "variables/declarations.h"
+
+// Gives the components of a model their values. Their variables stay at one place, in the vectors of the
+// block; states and inputs, which the caller keeps elsewhere every time, are copied.
+class ComponentVectors {
+public:
+    // Until the first call the variables hold their start values.
+    explicit ComponentVectors(Declarations& declarations);
+    std::vector<ModelVariableRecord> records() const;
+
+    template <class Pass> void run(ModelCallArguments& call, const Pass& pass) {
+        const AtFixedPlace during(*this, call);
+        pass();
+    }
+
+private:
+    class AtFixedPlace {
+    public:
+        AtFixedPlace(ComponentVectors& vectors, ModelCallArguments& call);
+        ~AtFixedPlace();
+
+    private:
+        ComponentVectors& vectors;
+        ModelCallArguments& call;
+        double *const X, *const U;
+    };
+
+    Declarations& declarations;
+    std::array<std::vector<double>, 7> own;    // by Kind: states, inputs, kept values, and at first the rest
+    std::array<double*, 7> places{};
+    void bind(const ModelCallArguments& call);
+};

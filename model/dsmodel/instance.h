@@ -1,0 +1,27 @@
+#pragma once
+#include "array_records.h"
+#include "dsmodel/model_in_use.h"
+#include <array>
+
+// The state of the model that runs. There is one; who has several models exchanges it.
+ModelInstance& modelInstance();
+
+// The state before the first call, with room for all that the model has. Its external objects are gone.
+void modelReset(const ModelInUse& model);
+
+// Texts of the model's variables, by number. They end after 499 characters.
+void modelSetString(const std::string& text, int slot);
+void modelSetStringArray(const StringArray& texts, int firstSlot);
+const char* modelGetString(int slot);
+
+// Objects of libraries that the model uses, such as tables. Those with a destructor belong to the model.
+struct ExternalObjectSlot {
+    void* object = nullptr;
+    void (*destructor)(void* object) = nullptr;
+};
+std::array<ExternalObjectSlot, 64>& modelExternalObjects();
+
+// Where the model finds the files that belong to it, with a separator at the end: beside the program, unless
+// somebody has set another folder.
+std::string modelResourcesDirectory();
+void modelSetResourcesDirectory(const std::string& folder);

@@ -1,0 +1,34 @@
+#pragma once
+#include "model_description.h"
+#include <vector>
+
+// Where a variable has its value in the vectors of a call.
+struct VariablePlace {
+    enum Vector { DP = 1, X, F, Y, U, W } vector = W;    // numbered as the kinds of the records
+    int index = 0;
+    double sign = 1;
+};
+double& elementAt(const ModelCallArguments& call, const VariablePlace& place);
+double valueAt(const ModelCallArguments& call, const VariablePlace& place);
+
+// A model that is ready to run: the variables of its lists are found.
+struct ModelInUse {
+    struct Discrete {
+        std::string name;
+        Change change;
+        VariablePlace place;
+        double start;
+    };
+    struct History {
+        VariablePlace place, firstGuess;
+        int level;
+    };
+
+    ModelDescription description;
+    std::vector<Discrete> discreteVariables;
+    std::vector<History> solutionHistory;
+    std::vector<VariablePlace> homotopyVariables;
+    std::vector<std::vector<int>> stateEffects;    // of each state the derivatives that it changes; none: all
+    std::string unknownName;                       // in a list, but no variable has it: the model cannot run
+};
+ModelInUse prepareModel(const ModelDescription& description);

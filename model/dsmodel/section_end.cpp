@@ -1,0 +1,102 @@
+#include "dsmodel/section_end.h"
+#include "dsmodel/model_messages.h"
+#include "dsmodel/time_events.h"
+
+// Discrete variables
+
+static void markChange(ModelInstance& m, Change change) {
+    if (change == Change::state || change == Change::startFlag) m.iterateAgainWord = 1;
+    if (change == Change::state || change == Change::signal) m.discreteChanged = 1;
+    if (change == Change::crossing) m.crossingSeen = 1;
+}
+
+static void comparePreValues(ModelCallArguments& call) {
+    ModelInstance& m = call.instance;
+    for (size_t i = 0; i < m.preValues.size(); i++) {
+        const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
+        const double value = valueAt(call, variable.place);
+        if (value == m.preValues[i]) continue;
+        markChange(m, variable.change);
+        if (logsEvents(call)) modelTraceVariable(variable.name, value, m.modelTime);
+        m.preValues[i] = value;
+    }
+}
+
+static void startPreValues(ModelCallArguments& call) {
+    ModelInstance& m = call.instance;
+    for (size_t i = 0; i < m.preValues.size(); i++) m.preValues[i] = call.model->discreteVariables[i].start;
+}
+
+// Solutions
+
+// The present value becomes the newer one. Where the time has moved on, the former becomes the older one.
+static void acceptSolutions(ModelCallArguments& call, SolutionTimes& times, double time, bool auxiliaries) {
+    const bool movedOn = time > times.newer;
+    if (movedOn) times.older = times.newer;
+    times.newer = time;
+
+    std::vector<Solution>& solutions = call.instance.history.solutions;
+    for (size_t i = 0; i < solutions.size(); i++) {
+        const ModelInUse::History& variable = call.model->solutionHistory[i];
+        if ((variable.level >= Demand::auxiliaries) != auxiliaries) continue;
+        if (movedOn) solutions[i].older = solutions[i].newer;
+        solutions[i].newer = valueAt(call, variable.place);
+    }
+}
+
+void guessSolutions(ModelCallArguments& call) {
+    SolutionHistory& history = call.instance.history;
+    history.times = history.auxiliaryTimes = {};
+    for (size_t i = 0; i < history.solutions.size(); i++) {
+        const double guess = valueAt(call, call.model->solutionHistory[i].firstGuess);
+        history.solutions[i] = {guess, guess};
+    }
+}
+
+void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
+    ModelInstance& m = call.instance;
+    if (!m.eventModeWord) return;
+
+    // The end of the initialization is the first one that has values to compare.
+    if (m.initCallWord && end != SectionEnd::initialization)
+        startPreValues(call);
+    else
+        comparePreValues(call);
+
+    if (end == SectionEnd::simulation) {
+        acceptSolutions(call, m.history.times, m.modelTime, false);
+        acceptSolutions(call, m.history.auxiliaryTimes, m.modelTime, true);
+        for (WhenClause& clause : m.whenClauses) clause.armed = clause.armedNext;
+        acceptSamples(m);
+    } else if (m.initCallWord) {
+        guessSolutions(call);
+    }
+}
+
+void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call) {
+    ModelInstance& m = call.instance;
+    call.model = &model;
+    m.initCallWord = m.eventModeWord = 0;
+    acceptSolutions(call, m.history.times, call.time, false);
+    // Auxiliary variables are not computed at every step.
+    if (m.auxiliariesTime > m.history.auxiliaryTimes.newer)
+        acceptSolutions(call, m.history.auxiliaryTimes, m.auxiliariesTime, true);
+}
+
+// Homotopy
+
+void modelStartValueStore(ModelCallArguments& call) {
+    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
+    for (size_t i = 0; i < values.size(); i++)
+        values[i].start = valueAt(call, call.model->homotopyVariables[i]);
+}
+void acceptHomotopyValues(ModelCallArguments& call) {
+    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
+    for (size_t i = 0; i < values.size(); i++)
+        values[i].accepted = elementAt(call, call.model->homotopyVariables[i]);
+}
+void restoreHomotopyValues(ModelCallArguments& call) {
+    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
+    for (size_t i = 0; i < values.size(); i++)
+        elementAt(call, call.model->homotopyVariables[i]) = values[i].accepted;
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include "dsmodel/model_in_use.h"
+
+// Values from before an event and from accepted points, which the model reads later.
+
+enum class SectionEnd { parameters, simulation, initialization };
+
+// Ends a section. At events it finds the discrete variables that changed since the last time, which may ask
+// for another pass, and the present values become the values before the next one.
+void modelPreUpdate(ModelCallArguments& call, SectionEnd end);
+
+// The same at an accepted step between events: only the solutions are kept.
+void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call);
+
+// First guesses of an initialization, for as long as nothing was accepted.
+void guessSolutions(ModelCallArguments& call);
+
+// The variables that a homotopy leads along: keeps the start values that the parameters gave them, the values
+// of a step that worked, and brings the latter back.
+void modelStartValueStore(ModelCallArguments& call);
+void acceptHomotopyValues(ModelCallArguments& call);
+void restoreHomotopyValues(ModelCallArguments& call);

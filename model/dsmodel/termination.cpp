@@ -1,0 +1,12 @@
+#include "dsmodel/termination.h"
+#include "dsmodel/evaluate.h"
+#include "dsmodel/model_error.h"
+
+void modelTerminate(const std::string& message) {
+    int& errorCode = runningCall()->instance.errorCode;
+    if (errorCode == Status::terminate) return;
+    modelMessage("Simulation successfully terminated");
+    modelMessage(message);
+    errorCode = Status::terminate;
+}
+void modelTerminatePending() { runningCall()->instance.errorCode = Status::terminatePending; }

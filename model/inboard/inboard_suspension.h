@@ -1,0 +1,73 @@
+#pragma once
+#include "inboard/anti_roll_bar.h"
+#include "inboard/damper.h"
+#include "inboard/spring.h"
+#include "suspension/axle.h"
+
+// Dampers and springs between the chassis and the rockers of an axle. The right side mirrors the left one.
+struct InboardSuspension : Component {
+    InboardSuspension(const Name& name, const Axle& axle, int firstTable);
+    const Axle& axle;
+    const World& world;
+
+    // given, points resolved in chassisFrame
+    RealVector r0DT_L{"r0DT_L", "Left damper top, on the chassis [m]", parameter()};
+    RealVector r0DB_L{"r0DB_L", "Left damper base, on the rocker [m]", parameter()};
+    Real f_crit{"f_crit", "Critical frequency of the adjustment filters [Hz]", parameter(20)};
+
+    // computed
+    RealVector r0RP_L{"r0RP_L", "Left rocker pivot [m]"};
+    RealVector r0RP_R{"r0RP_R", "Right rocker pivot [m]"};
+    RealVector r0DT_R{"r0DT_R", "Right damper top [m]"};
+    RealVector r0DB_R{"r0DB_R", "Right damper base [m]"};
+    RealVector r0ST_L{"r0ST_L", "Left spring top [m]"};
+    RealVector r0SB_L{"r0SB_L", "Left spring base [m]"};
+    RealVector r0ST_R{"r0ST_R", "Right spring top [m]"};
+    RealVector r0SB_R{"r0SB_R", "Right spring base [m]"};
+    SuspensionSetup leftSetup;
+    SuspensionSetup rightSetup;
+    AdjustmentControl adjustmentControl;
+    Boolean manualOverride{"manualOverride", "=true overrides the selection of the solutions"};
+
+    // displayed
+    Real diameter{"diameter", "Diameter of links [m]", parameter(0.02)};
+    Real jointDiameter{"jointDiameter", "Diameter of joints [m]"};
+    Real damperDiameter{"damperDiameter", "Diameter of dampers [m]", parameter(0.04)};
+    Real damperTranslationDiameter{"damperTranslationDiameter", "Diameter of the dampers' bars [m]",
+                                   parameter(0.02)};
+    Real springDiameter{"springDiameter", "Diameter of springs [m]", parameter(0.07)};
+    Real springWireDiameter{"springWireDiameter", "Diameter of spring wire [m]", parameter(0.01)};
+    Colour colour{"colour", "Colour of links", parameter(155, 155, 155)};
+    Colour jointColour{"jointColour", "Colour of joints", parameter(0, 0, 255)};
+    Colour damperColour{"damperColour", "Colour of dampers"};
+    Colour springColour{"springColour", "Colour of springs"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+
+    // components
+    Damper leftDamper;
+    Spring leftSpring;
+    Damper rightDamper;
+    Spring rightSpring;
+
+    void takeSetup();
+    void mountPoints();
+};
+
+// The rear axle has an anti-roll bar as well.
+struct RearInboardSuspension : InboardSuspension {
+    using InboardSuspension::InboardSuspension;
+
+    RealVector r0ARBDL_L{"r0ARBDL_L", "Left drop link on its rocker [m]", parameter()};
+    RealVector r0ARBDL_R{"r0ARBDL_R", "Right drop link on its rocker [m]"};
+    RealVector r0ARBL_L{"r0ARBL_L", "Left drop link on its lever [m]"};
+    RealVector r0ARBL_R{"r0ARBL_R", "Right drop link on its lever [m]"};
+    RealVector r0ARBTB_L{"r0ARBTB_L", "Left end of the torsion bar [m]"};
+    RealVector r0ARBTB_R{"r0ARBTB_R", "Right end of the torsion bar [m]"};
+    AntiRollBar antiRoll{"antiRoll", *this};
+
+    void antiRollPoints();
+};
+
+// The values of this car.
+void designFrontInboardSuspension(InboardSuspension& suspension);
+void designRearInboardSuspension(RearInboardSuspension& suspension);

@@ -1,0 +1,7 @@
+#include "equation_blocks.h"
+
+// start values of friction modes, toggles and distance checks; integral parts of driver and idle control
+// (relations 2, 3); neutral
+void initializationBlock001(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

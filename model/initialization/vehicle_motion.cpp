@@ -1,0 +1,11 @@
+#include "equation_blocks.h"
+
+// chassis on the road (system 2)
+void initializationBlock055(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// speeds and angles at the start; ignition key; gear lever
+void initializationBlock056(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

@@ -1,0 +1,11 @@
+#include "equation_blocks.h"
+
+// chassis: start, place
+void initializationBlock015(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// steering column: signs of the joints
+void initializationBlock016(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

@@ -1,0 +1,26 @@
+#include "equation_blocks.h"
+
+// front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
+void initializationBlock096(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
+void initializationBlock097(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 1: forces; brake 1; steering column (53)
+void initializationBlock098(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
+void initializationBlock099(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
+void initializationBlock100(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "variables/variables.h"
+
+// Texture of the road's surface.
+struct RoadType : Component {
+    using Component::Component;
+
+    Integer id{"id", "Identification of the road type", constant(11)};
+    Real widthFactor{"widthFactor", "Length per width of the texture in pixels [1]", constant(2)};
+    Real length{"length", "Length of the texture for looping [m]", constant(10)};
+    Boolean repeatY{"repeatY", "=true if the texture may be looped laterally", constant(false)};
+};
+
+// The road as it is drawn.
+struct RoadVisualiser : Component {
+    using Component::Component;
+
+    Colour roadColour{"roadColour", "Colour of road"};
+    Real length{"length", "Length of road [m]"};
+    Real width{"width", "Width of road [m]"};
+    Integer nu{"nu", "Number of points along the road"};
+    Integer nv{"nv", "Number of points across the road"};
+    Boolean repeatX{"repeatX", "=true to repeat the texture along the road", constant(true)};
+    Real transparency{"surface.transparency", "Transparency of surface: 0 opaque, 1 transparent",
+                      parameter(0)};
+    Boolean wireframe{"surface.wireframe", "=true to show the surface as a wireframe", parameter(false)};
+    Real specularCoefficient{"surface.specularCoefficient", "Reflection of ambient light", parameter(0)};
+};
+
+// Circular test road with the friction of its surface and the speed at which it is to be driven.
+struct Road : Component {
+    using Component::Component;
+
+    // given
+    RoadType roadType{"roadType"};
+    Real mue{"mue", "Default friction coefficient of the road [1]", parameter(1)};
+    Colour noFrictionColour{"noFrictionColour", "Colour of road without friction", parameter(170, 170, 170)};
+    Colour roadColour{"roadColour", "Colour of road", parameter(95, 95, 95)};
+    Boolean constantVelocity{"constantVelocity", "=true for a test at constant velocity", parameter(true)};
+    Real v_start{"v_start", "Target start velocity [m/s]", parameter(5)};
+    Real startAccelerationAfter{"startAccelerationAfter",
+                                "Distance to travel before the acceleration starts [m]", parameter(50)};
+    Real a_x{"a_x", "Target longitudinal acceleration [m/s2]", parameter(0.25)};
+    Real unitTime{"unitTime", "Time constant that corrects units [s]", parameter(1)};
+    Real radius{"radius", "Radius of the circle's centre line [m]", constant(7.625)};
+    Real width{"width", "Width of road [m]", constant(3)};
+    Real banking{"banking", "Bank angle of the circuit [rad|deg]", parameter(0)};
+    Boolean constMue{"constMue", "=true for constant friction, =false to read it from a file",
+                     constant(true)};
+    Boolean frictionTableExists{"frictionTableExists", "=true if friction is read from a file",
+                                constant(false)};
+    Integer animationResolution{"animationResolution", "Factor for the number of points drawn", constant(1)};
+
+    // computed
+    Real length{"length", "Length of road [m]"};
+    Real s_start{"s_start", "Guess of the start position along the road [m]"};
+    Integer nu{"nu", "Number of points along the road"};
+    Integer nv{"nv", "Number of points across the road"};
+    Reals<3, 3> frictionData{"frictionData",
+                             "Friction coefficient over the distances along and across the road",
+                             {0, -1, 1, 0, computed(), computed(), 1, computed(), computed()}};
+    Reals<3, 2> velocityData{"velocityData",
+                             "Target velocity over distance",
+                             {0, computed(), computed(), computed(), computed(), computed()}};
+    Integer frictionTable{"frictionTableID.id", "Identification of the friction table"};
+    Integer velocityTable{"velocityTableID.id", "Identification of the velocity table"};
+
+    // components
+    RoadVisualiser road{"road"};
+
+    void friction();
+    void createFrictionTable();
+    void dimensions(const Real& itsStart);
+    void gridPoints();
+    void visualiser();
+    void speedProfile();
+    void createVelocityTable();
+};

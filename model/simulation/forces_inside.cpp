@@ -1,0 +1,31 @@
+#include "equation_blocks.h"
+
+// front left: forces inside the linkage
+void simulationBlock076(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// front right: forces inside the linkage
+void simulationBlock078(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// steering, front dampers and springs
+void simulationBlock080(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear left: forces inside the linkage
+void simulationBlock082(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear right: forces inside the linkage
+void simulationBlock084(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear dampers and springs, anti-roll bar
+void simulationBlock085(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

@@ -1,0 +1,56 @@
+#include "equation_blocks.h"
+
+// rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
+void simulationBlock016(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// anti-roll bar: left joint, torque (58); rear left damper, spring (64 to 66)
+void simulationBlock017(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// front left rocker, damper, spring (39 to 42)
+void simulationBlock018(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// front right rocker, damper, spring (43, 45 to 47)
+void simulationBlock019(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
+void simulationBlock020(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// front right levers; brake 2; wheel 2: force application; front left pushrod (50)
+void simulationBlock021(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// front left levers; brake 1; wheel 1: force application; steering column (53)
+void simulationBlock022(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// anti-roll bar: forces; rear right damper, spring (59 to 61), pushrod (57)
+void simulationBlock023(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
+void simulationBlock024(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
+void simulationBlock025(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)
+void simulationBlock026(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

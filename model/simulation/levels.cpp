@@ -1,0 +1,45 @@
+#include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+
+// outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
+// (clause 3)
+static void endOfOutputs(Car&, ModelCallArguments&) {}    // to be written
+
+// hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
+static void firstDerivatives(Car& car) {
+    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
+        axle->leftLinkage.lowerControlArmMounts.joint_1.turn();
+        axle->rightLinkage.lowerControlArmMounts.joint_1.turn();
+    }
+}
+
+void simulationBlock030(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
+        if (openLevel(call, 2)) firstDerivatives(car);
+    });
+}
+
+// heading control; chassis; mounts; timers; limits of the idle control (90, 91)
+static void otherDerivatives(Car&, ModelCallArguments&) {}    // to be written
+
+// toggles (92 to 95); mode of the bearing (72, 76)
+static void discreteStates(Car&, ModelCallArguments&) {}    // to be written
+
+void simulationBlock031(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        if (call.instance.sectionActiveFlag) otherDerivatives(car, call);
+        if (openLevel(call, 3)) discreteStates(car, call);
+    });
+}
+
+// rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
+void simulationBlock032(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}
+
+// idle integral (112); toggles wait (clauses 4 to 7); warnings of the distances (clauses 8 to 11); masses
+void simulationBlock037(Car&, ModelCallArguments& call) {
+    equations(call, [] {});    // to be written
+}

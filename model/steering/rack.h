@@ -1,0 +1,51 @@
+#pragma once
+#include "mechanics/body_shape.h"
+#include "mechanics/shim_adjuster.h"
+
+struct Steering;
+
+// Rack that slides across the car between both trackrods, and the pinion that drives it.
+struct Rack : Component {
+    Rack(const Name& name, const Steering& steering);
+    const Steering& steering;
+
+    // given
+    Real ratio{"ratio", "Pinion angle per rack travel [rad/m]"};
+    RealVector r0TIJ_L{"r0TIJ_L", "Left trackrod inner joint, resolved in chassisFrame [m]"};
+    RealVector r0TIJ_R{"r0TIJ_R", "Right trackrod inner joint, resolved in chassisFrame [m]"};
+    RealVector r0SCM{"r0SCM", "Lower steering column mount, resolved in chassisFrame [m]"};
+
+    // mass
+    Real mR{"mR", "Mass of rack [kg]"};
+    RealVector r0CMR{"r0CMR", "Centre of mass of rack, from the left inner joint [m]"};
+    Boolean r0CMR_InLocal{"r0CMR_InLocal", "=true if r0CMR is resolved in the rack's axes"};
+    RealVector rROrigin{"rROrigin", "Origin of the rack's axes [m]"};
+    Real IR_11{"IR_11", "(1,1) element of rack's inertia tensor [kg.m2]"};
+    Real IR_22{"IR_22", "(2,2) element of rack's inertia tensor [kg.m2]"};
+    Real IR_33{"IR_33", "(3,3) element of rack's inertia tensor [kg.m2]"};
+    Real IR_21{"IR_21", "(2,1) element of rack's inertia tensor [kg.m2]"};
+    Real IR_31{"IR_31", "(3,1) element of rack's inertia tensor [kg.m2]"};
+    Real IR_32{"IR_32", "(3,2) element of rack's inertia tensor [kg.m2]"};
+    RealVector n_XR{"n_XR", "x axis of rack [1]"};
+    RealVector n_YR{"n_YR", "y axis of rack [1]", {computed(), computed(), 0}};
+
+    // displayed
+    Colour colour{"colour", "Colour of rack"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+
+    // components
+    Real pinionRatio{"pinion.ratio", "Pinion angle per rack travel [rad/m]"};
+    Real pinionOffset{"pinion.fixedR.phi0", "Pinion angle with the rack in the middle [rad|deg]",
+                      parameter(0)};
+    PrismaticAdjustment prismatic{"prismatic", computed()};
+    Real rackOffset{"prismatic.fixed.s0", "Rack travel at the pinion's offset [m]", parameter(0)};
+    BodyShape rack;
+    Bar fromRackMount{"fromRackMount"};
+    Bar toPinion{"toPinion"};
+    Bar toColumMount{"toColumMount"};
+
+    void span();    // from one inner joint to the other
+    void slide();
+    void body();
+    void mounts();
+};

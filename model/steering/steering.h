@@ -1,0 +1,71 @@
+#pragma once
+#include "mechanics/fixed_rotation.h"
+#include "steering/lower_column.h"
+#include "steering/rack.h"
+#include "steering/steering_wheel.h"
+
+struct FrontAxle;
+
+// Place and direction of the steering wheel.
+struct SteeringWheelPlace : Bar {
+    explicit SteeringWheelPlace(const Name& name) : Bar(name) {}
+
+    FixedRotationInDegrees rotation{"",
+                                    FixedRotationInDegrees::RotationTypes::twoAxes,
+                                    parameter(0),
+                                    computed(),
+                                    {computed(), computed(), 0}};
+};
+
+// Steering from the wheel over a jointed column to the rack between both front trackrods.
+struct Steering : Component {
+    Steering(const Name& name, const FrontAxle& axle) : Component(name), axle(axle) {}
+    const FrontAxle& axle;
+
+    // given, points resolved in chassisFrame
+    Real ratio{"ratio", "Steering wheel angle per rack travel [rad/m]", parameter(200)};
+    RealVector r0SWC{"r0SWC", "Steering wheel centre [m]", parameter(-0.55, 0, 0.17)};
+    RealVector r0SCUJ{"r0SCUJ", "Upper joint of steering column [m]", parameter(-0.42, 0, 0.08)};
+    Real mSW{"mSW", "Mass of steering wheel [kg]", parameter(1.2)};
+    Real I_SW{"I_SW", "Moment of inertia of steering wheel about its axis [kg.m2]", parameter(0.02)};
+    Real diameterSW{"diameterSW", "Diameter of steering wheel [m]", parameter(0.26)};
+    Real mLC{"mLC", "Mass of lower column [kg]", parameter(0.2)};
+    Real I_xx_LC{"I_xx_LC", "Moment of inertia of lower column about its axis [kg.m2]", parameter(1e-5)};
+    Real I_yy_LC{"I_yy_LC", "Moment of inertia of lower column across its axis [kg.m2]", parameter(0.0025)};
+    Real lowerShaftOuterDiameter{"lowerShaftOuterDiameter", "Outer diameter of lower column [m]",
+                                 parameter(0.01)};
+    Real mR{"mR", "Mass of rack [kg]", parameter(1.5)};
+    Boolean r0CMR_InLocal{"r0CMR_InLocal", "=true if the rack's centre of mass is resolved in its axes",
+                          parameter(false)};
+    RealVector rROrigin{"rROrigin", "Origin of the rack's axes [m]", parameter(0)};
+    Real IR_21{"IR_21", "(2,1) element of rack's inertia tensor [kg.m2]", parameter(0)};
+    Real IR_31{"IR_31", "(3,1) element of rack's inertia tensor [kg.m2]", parameter(0)};
+    Real IR_32{"IR_32", "(3,2) element of rack's inertia tensor [kg.m2]", parameter(0)};
+
+    // computed
+    RealVector r0TIJ_L{"r0TIJ_L", "Left trackrod inner joint [m]"};
+    RealVector r0TIJ_R{"r0TIJ_R", "Right trackrod inner joint [m]"};
+    RealVector r0SCLJ{"r0SCLJ", "Lower joint of steering column [m]"};
+    RealVector r0SCM{"r0SCM", "Lower mount of steering column [m]"};
+    RealVector r0CMR{"r0CMR", "Centre of mass of rack, from the left inner joint [m]"};
+    Real IR_11{"IR_11", "(1,1) element of rack's inertia tensor [kg.m2]"};
+    Real IR_22{"IR_22", "(2,2) element of rack's inertia tensor [kg.m2]"};
+    Real IR_33{"IR_33", "(3,3) element of rack's inertia tensor [kg.m2]"};
+    RealVector n_XR{"n_XR", "x axis of rack [1]"};
+    RealVector n_YR{"n_YR", "y axis of rack [1]", {computed(), computed(), 0}};
+
+    // displayed
+    Colour colour{"colour", "Colour of rack", parameter(155, 155, 155)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.3)};
+
+    // components
+    Rack steeringLinkage{"steeringLinkage", *this};
+    SteeringWheel steeringWheelModel{"steeringWheelModel", *this};
+    SteeringWheelPlace fixedTranslation{"fixedTranslation"};
+    LowerColumn lowerColumn{"shaftPlungingTwoCV_LowerSteeringColumn", *this};
+
+    void rackPoints();
+    void rackInertia();    // of a cylinder as wide as the rack is drawn
+    void rackAxes();
+    void wheelPlace();
+};

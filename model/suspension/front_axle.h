@@ -1,0 +1,10 @@
+#pragma once
+#include "inboard/inboard_suspension.h"
+#include "steering/steering.h"
+
+struct FrontAxle : Axle {
+    FrontAxle(const Name& name, const World& world);
+
+    Steering steering{"steering", *this};
+    InboardSuspension inboardSuspension{"inboardSuspension", *this, 3};
+};

@@ -1,0 +1,3 @@
+#include "system/atmosphere.h"
+
+void Atmosphere::density() {}    // to be written

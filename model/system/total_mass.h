@@ -1,0 +1,16 @@
+#pragma once
+#include "variables/variables.h"
+
+// The registry in which all systems of the car enter their masses.
+struct TotalMass : Component {
+    using Component::Component;
+
+    Integer registry{"massProperties.id", "Identification of the registry"};
+
+    // displayed: a marker at the centre of mass
+    Real radius{"radius", "Radius of the marker [m]", parameter(0.075)};
+    Colour colour{"colour", "Colour of the marker", parameter(255, 255, 0)};
+
+    void createRegistry();
+    void emptyRegistry();    // before the first system of a pass enters it
+};

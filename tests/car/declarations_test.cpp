@@ -1,0 +1,153 @@
+#include "car.h"
+#include "variables/declarations.h"
+#include <gtest/gtest.h>
+#include <map>
+#include <set>
+
+class CarDeclarations : public testing::Test {
+protected:
+    Declarations declarations;
+    Car car;
+
+    std::vector<std::string> names(Kind kind) const {
+        std::vector<std::string> names;
+        for (size_t i = 0; i < declarations.variables.size(); i++) {
+            if (declarations.variables[i].kind == kind) names.push_back(declarations.record(i).name);
+        }
+        return names;
+    }
+};
+
+// The names under each component, in order: "a.b": {"c", "d"} gives a.b.c, a.b.d.
+using Names = std::vector<std::pair<std::string, std::vector<std::string>>>;
+static std::vector<std::string> join(const Names& components) {
+    std::vector<std::string> names;
+    for (const auto& [component, variables] : components) {
+        for (const std::string& variable : variables) names.push_back(component + '.' + variable);
+    }
+    return names;
+}
+
+TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
+    Names components{{"vehicle.driverEnvironment",
+                      {"brakePedalConverter.position.s", "brakePedalConverter.position.v",
+                       "steeringConverter.position.phi", "steeringConverter.position.w",
+                       "clutchPedalConverter.position.s", "clutchPedalConverter.position.v"}}};
+    for (const char* brake : {"1", "2", "3", "4"}) {
+        components.push_back({std::string("vehicle.brakes.brake_") + brake,
+                              {"brake.friction.z", "torqueReaction.flange_b.phi"}});
+    }
+    for (const char* linkage : {"frontAxle.leftLinkage", "frontAxle.rightLinkage", "rearAxle.leftLinkage",
+                                "rearAxle.rightLinkage"}) {
+        components.push_back(
+            {std::string("vehicle.") + linkage,
+             {"upright.upright.hubBearing_2.mounting1D.flange_b.phi",
+              "lowerControlArmMounts.joint_1.motion.phi", "lowerControlArmMounts.joint_1.motion.w"}});
+    }
+    EXPECT_EQ(names(Kind::state), join(components));
+}
+
+TEST_F(CarDeclarations, EachDerivativeFollowsItsState) {
+    const std::vector<std::string> derivatives = names(Kind::derivative);
+    size_t k = 0;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        if (declarations.variables[i].kind != Kind::state) continue;
+        std::string name = declarations.record(i).name;
+        name.insert(name.rfind('.') + 1, "der(") += ')';
+        EXPECT_EQ(declarations.record(i + 1).name, name);
+        EXPECT_EQ(derivatives.at(k++), name);
+    }
+    EXPECT_EQ(k, derivatives.size());
+}
+
+TEST_F(CarDeclarations, OutputsAreTheSignalsOfTheControlBus) {
+    Names components;
+    for (const char* wheel : {"1", "2", "3", "4"}) {
+        components.push_back({std::string("controlBus.wheel_") + wheel,
+                              {"beltConnector.w_x",
+                               "beltConnector.w_y",
+                               "beltConnector.w_z",
+                               "contactPoint.contact",
+                               "contactPoint.gamma",
+                               "contactPoint.mue",
+                               "contactPoint.penetrationDepth",
+                               "contactPoint.penetrationVelocity",
+                               "contactPoint.spinVelocity",
+                               "contactPoint.tyreRadius",
+                               "contactPoint.v_x",
+                               "contactPoint.v_y",
+                               "hubData.phi",
+                               "hubData.w",
+                               "tyreForces.alpha",
+                               "tyreForces.alphaMax",
+                               "tyreForces.effectiveRadius",
+                               "tyreForces.fx",
+                               "tyreForces.fy",
+                               "tyreForces.fz",
+                               "tyreForces.fz_external",
+                               "tyreForces.kappa",
+                               "tyreForces.kappaMax",
+                               "tyreForces.tx",
+                               "tyreForces.ty",
+                               "tyreForces.tz"}});
+    }
+    const Names buses{
+        {"controlBus.brakesBus", {"wheelSpeed_1", "wheelSpeed_2", "wheelSpeed_3", "wheelSpeed_4"}},
+        {"controlBus.chassisBus",
+         {"lateralAcceleration", "longitudinalAcceleration", "longitudinalVelocity", "pitchAngle",
+          "rideHeight_1", "rideHeight_2", "rideHeight_3", "rideHeight_4", "rollAngle", "yawRate",
+          "yawRate_G"}},
+        {"controlBus.driverBus",
+         {"acceleratorPedalPosition", "brakePedalPosition", "handbrakeDemand", "ignition",
+          "steeringWheelAngle", "steeringWheelTorque"}},
+        {"controlBus.engineBus", {"coolantTemperature", "power", "speed", "torque", "wRedLine"}},
+        {"controlBus.engineControlBus", {"engineStart", "fuelCutOffReal", "ignitionOn", "throttleAngle_1"}},
+        {"controlBus.frontSuspensionBus",
+         {"steeredAngle", "quarterCarBus_L.damperLength", "quarterCarBus_L.rockerAngle",
+          "quarterCarBus_R.damperLength", "quarterCarBus_R.rockerAngle"}},
+        {"controlBus.rearSuspensionBus",
+         {"quarterCarBus_L.damperLength", "quarterCarBus_L.rockerAngle", "quarterCarBus_R.damperLength",
+          "quarterCarBus_R.rockerAngle", "arbTorque"}},
+        {"controlBus",
+         {"fuelTankBus.fuelLevel", "fuelTankBus.noFuel", "fuelTankControlBus.fuelFlow",
+          "transmissionBus.clutchLocked", "transmissionBus.outputSpeed",
+          "transmissionControlBus.currentGear"}}};
+    components.insert(components.end(), buses.begin(), buses.end());
+    EXPECT_EQ(names(Kind::output), join(components));
+}
+
+TEST_F(CarDeclarations, NamesDiffer) {
+    std::set<std::string> seen;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const std::string name = declarations.record(i).name;
+        EXPECT_TRUE(seen.insert(name).second) << name;
+    }
+}
+
+TEST_F(CarDeclarations, RecordsHaveKindTypeAndLimits) {
+    struct Expected {
+        int flags;
+        double start, min, max;
+    };
+    const std::map<std::string, Expected> expected{
+        {"road.roadType.id", {0x40A6, 11, 0, 0}},
+        {"road.mue", {0x4601, 1, 0, 0}},
+        {"road.noFrictionColour[1]", {0x4681, 170, 0, 255}},
+        {"world.gravityType", {0x40A6, 2, 1, 3}},
+        {"vehicle.driverEnvironment.brakePedalConverter.position.s", {0x4402, 0, 0, 0}},
+        {"vehicle.driverEnvironment.brakePedalConverter.position.der(s)", {0x4003, 0, 0, 0}},
+        {"controlBus.wheel_2.tyreForces.alpha", {0x4104, 0, 0, 0}},
+        {"controlBus.driverBus.ignition", {0x5184, 1, 1, 3}}};
+    size_t found = 0;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const ModelVariableRecord record = declarations.record(i);
+        const auto e = expected.find(record.name);
+        if (e == expected.end()) continue;
+        found++;
+        EXPECT_EQ(record.flags, e->second.flags) << record.name;
+        EXPECT_EQ(record.start, e->second.start) << record.name;
+        EXPECT_EQ(record.min, e->second.min) << record.name;
+        EXPECT_EQ(record.max, e->second.max) << record.name;
+    }
+    EXPECT_EQ(found, expected.size());
+}

@@ -1,0 +1,156 @@
+#include "dsblock/model_under_test.h"
+#include "dsblock5/dirac.h"
+#include "dsmodel/sections.h"
+#include "models/record_flags.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+// Models with three states and a switch, which starts at 0.
+template <void (*derivatives)(ModelCallArguments&, bool on)> const ModelDescription model{
+    .variables =
+        [] {
+            static const ModelVariableRecord records[] = {
+                {Flags::parameter, "on", "", 0, 0, 0, 0, 0},       {Flags::state, "x1", "", 0, 0, 0, 0, 0},
+                {Flags::derivative, "der(x1)", "", 0, 0, 0, 0, 0}, {Flags::state, "x2", "", 0, 0, 0, 0, 1},
+                {Flags::derivative, "der(x2)", "", 0, 0, 0, 0, 1}, {Flags::state, "x3", "", 0, 0, 0, 0, 2},
+                {Flags::derivative, "der(x3)", "", 0, 0, 0, 0, 2}, {Flags::output, "y", "", 0, 0, 0, 0, 0},
+            };
+            return std::span<const ModelVariableRecord>(records);
+        },
+    .equations =
+        [](ModelCallArguments& call) {
+            sections(call, [&] {
+                if (openLevel(call, 1)) call.Y[0] = call.X[0];
+                if (openLevel(call, 2)) derivatives(call, call.DP[0]);
+                call.instance.whenFired = call.instance.eventModeWord;
+            });
+        }};
+
+struct Impulses : ModelUnderTest {
+    Impulses(const ModelDescription& model, std::vector<double> states) : ModelUnderTest(model) {
+        setUp();
+        X = std::move(states);
+    }
+};
+
+void carts(ModelCallArguments& call, bool) {
+    DiracAllocate(1, 0);
+    const double impulse = DiracSymmetricImpulse(1, call.X[0], call.X[1], 0);
+    call.F[0] = -impulse / 1;
+    call.F[1] = impulse / 2;
+    call.F[2] = 0;
+}
+TEST(Dirac, CartsStickTogether) {
+    Impulses m(model<carts>, {3, 0, 7});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_NEAR(m.X[0], 1, 1e-9);
+    EXPECT_NEAR(m.X[1], 1, 1e-9);
+    EXPECT_EQ(m.X[2], 7);
+    EXPECT_EQ(blockVectors().Y[0], m.X[0]);    // follows the states
+}
+
+// Three balls of 2 kg above a stop, which only pushes.
+void balls(ModelCallArguments& call, bool) {
+    DiracAllocate(3, 0);
+    for (int i = 0; i < 3; i++) call.F[i] = -9.81 + DiracPositiveImpulse(1, call.X[i], i) / 2;
+}
+TEST(Dirac, AStopPushesOnly) {
+    Impulses m(model<balls>, {-4, 4, 0});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_NEAR(m.X[0], 0, 1e-9);
+    EXPECT_NEAR(m.X[1], 4, 1e-9);
+    EXPECT_NEAR(m.X[2], 0, 1e-9);
+    EXPECT_NE(m.messages.find("Negative Impulses ignored!"), std::string::npos);
+}
+
+void oneBall(ModelCallArguments& call, bool) {
+    DiracAllocate(1, 1);
+    call.F[0] = DiracPositiveImpulse(1, call.X[0], 0);
+    call.F[1] = call.F[2] = 0;
+}
+TEST(Dirac, NothingLeftToPush) {
+    Impulses m(model<oneBall>, {4, 0, 0});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_EQ(m.X[0], 4);
+    EXPECT_EQ(m.messages.find("Error solving"), std::string::npos);
+    for (const char* line :
+         {"PositiveImpulse v1=4 v2=0", "M[0,0]=1", "N1M[0,0]=1", "Lambda = {0}", "Xnew = {4, 0, 0}"})
+        EXPECT_NE(m.messages.find(line), std::string::npos) << line << m.messages;
+}
+
+// The first ball pulls the second one along by a rod. A stop in its way would only have to pull.
+void ballsOnARod(ModelCallArguments& call, bool) {
+    DiracAllocate(2, 0);
+    const double rod = DiracSymmetricImpulse(1, call.X[0], call.X[1], 0);
+    const double stop = DiracPositiveImpulse(1, call.X[0], 1);
+    call.F[0] = -rod + stop;
+    call.F[1] = rod;
+    call.F[2] = 0;
+}
+TEST(Dirac, OthersDoNotCountOnADroppedImpulse) {
+    Impulses m(model<ballsOnARod>, {5, 1, 0});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_NEAR(m.X[0], 3, 1e-9);
+    EXPECT_NEAR(m.X[1], 3, 1e-9);
+}
+
+// x1 jumps by 2 and back by 1; x2 and x3 take up products of the impulse with what changes meanwhile.
+void edges(ModelCallArguments& call, bool on) {
+    DiracAllocate(1, 1);
+    const double impulse = DiracImpulseEdge(on, 2, -1, 0);
+    call.F[0] = impulse;
+    call.F[1] = impulse * call.X[0];
+    call.F[2] = impulse * (DiracIntegral(on, 1, 0, 0) + DiracImpulseFraction(on, 10, 10, 0));
+}
+TEST(Dirac, EdgesOfACondition) {
+    Impulses m(model<edges>, {3, 0, 0});
+    const auto expectStates = [&](std::vector<double> expected) {
+        for (int i = 0; i < 3; i++) EXPECT_NEAR(m.X[i], expected[i], 1e-9) << i;
+    };
+    EXPECT_EQ(m.start(), 0);
+    expectStates({3, 0, 0});    // no edge at the start
+
+    blockVectors().DP[0] = 1;
+    EXPECT_EQ(m.event(), EventOutcome::restart);
+    expectStates({5, 2 * 4, 2 * (0.5 + 5)});
+    for (const char* line : {"Called Handle", "DiracImpulse size=2 edge=entering", "Updating Dirac 0 to 4",
+                             "Dirac Integral 0 PreVal 0 fraction 0.5", "Handled dirac impulses by 64 steps"})
+        EXPECT_NE(m.messages.find(line), std::string::npos) << line;
+    EXPECT_EQ(m.event(), EventOutcome::restart);
+    expectStates({5, 8, 11});    // handled already
+
+    blockVectors().DP[0] = 0;
+    EXPECT_EQ(m.event(), EventOutcome::restart);
+    expectStates({4, 8 - 4.5, 11 - 5.5});
+
+    blockVectors().DP[0] = 1;    // another run knows nothing of this one
+    EXPECT_EQ(m.start(), 0);
+    expectStates({4, 8 - 4.5, 11 - 5.5});
+}
+
+void wrongNumber(ModelCallArguments&, bool) {
+    DiracAllocate(1, 0);
+    DiracSymmetricImpulse(1, 0, 0, 1);
+}
+// Nothing can make these values equal.
+void noEffect(ModelCallArguments& call, bool) {
+    DiracAllocate(1, 0);
+    DiracSymmetricImpulse(1, call.X[0], call.X[1], 0);
+    std::fill_n(call.F, 3, 0);
+}
+TEST(Dirac, Failures) {
+    {
+        Impulses m(model<wrongNumber>, {1, 2, 3});
+        EXPECT_EQ(m.start(), Status::modelError);
+        EXPECT_EQ(m.X, (std::vector<double>{1, 2, 3}));
+        EXPECT_NE(m.messages.find("Assertion failed: impulseNr>=0 && impulseNr<Qarela_totalImpulses"),
+                  std::string::npos);
+    }
+    Impulses m(model<noEffect>, {1, 2, 3});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_EQ(m.X, (std::vector<double>{1, 2, 3}));
+    EXPECT_NE(m.messages.find(" Error solving Impulse-System! 1"), std::string::npos);
+}
+
+}    // namespace

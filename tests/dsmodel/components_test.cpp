@@ -1,0 +1,118 @@
+#include "dsmodel/component_vectors.h"
+#include "dsmodel/model_with_vectors.h"
+#include "dsmodel/pre_values.h"
+#include "dsmodel/relations.h"
+#include "dsmodel/section_end.h"
+#include "dsmodel/sections.h"
+#include "instance/sim_instance.h"
+#include <gtest/gtest.h>
+
+namespace {
+
+// A tank that warns as long as it is nearly full, and counts the warnings.
+struct Tank : Component {
+    using Component::Component;
+    Real threshold{"threshold", "Level of the warning [m]", parameter(0.5)};
+    RealWithDer level{"level", "Level [m]", state()};
+    Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
+    Boolean warning{"warning", "=true while nearly full"};
+    Integer warnings{"warnings", "Warnings so far"};
+
+    void fill() {
+        level.der = inflow;
+        warning = greater(1, level, threshold);
+        if (warning && !pre(warning)) warnings = warnings + 1;
+    }
+};
+
+struct Model {
+    Declarations declarations;
+    Tank tank{"tank"};
+    ComponentVectors vectors{declarations};
+    std::vector<ModelVariableRecord> records = vectors.records();
+};
+Model* model = nullptr;
+
+const DiscreteVariable discrete[] = {{"tank.warning", Change::state}};
+const ModelDescription description{
+    .variables = [] { return std::span<const ModelVariableRecord>(model->records); },
+    .equations =
+        [](ModelCallArguments& call) {
+            model->vectors.run(call, [&] {
+                sections(call, [&] {
+                    if (openLevel(call, 2)) model->tank.fill();
+                    openAlways(call);
+                    modelPreUpdate(call, SectionEnd::simulation);
+                });
+            });
+        },
+    .relations = 1,
+    .discreteVariables = discrete};
+
+class Components : public testing::Test {
+protected:
+    Components() { model = &components; }
+    Model components;
+    Tank& tank = components.tank;
+};
+
+TEST_F(Components, FindTheirValuesInTheVectorsOfEveryCall) {
+    ModelWithVectors run(description);
+    ASSERT_EQ(run.evaluate(Demand::initialization), 0);
+    run.X = {0.2};
+    run.U = {3};
+    EXPECT_EQ(run.evaluateAnew(Demand::derivatives), 0);
+    EXPECT_EQ(run.F[0], 3);
+
+    // Other vectors of the block, as after another set-up.
+    ModelWithVectors other(description);
+    other.U = {4};
+    EXPECT_EQ(other.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(other.F[0], 4);
+    EXPECT_EQ(run.F[0], 3);
+}
+
+TEST_F(Components, HaveRelationsWithFullNamesAndValuesFromBeforeAnEvent) {
+    std::vector<std::string> messages;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        messages.push_back(text);
+        return 0;
+    };
+    ModelWithVectors run(description);
+    run.settings.trace = Trace::events;
+    ASSERT_EQ(run.evaluate(Demand::initialization), 0);
+    messages.clear();
+
+    const struct {
+        double level;
+        bool warning;
+        int warnings;
+    } events[] = {{0.6, true, 1}, {0.7, true, 1}, {0.4, false, 1}, {0.6, true, 2}};
+    for (const auto& e : events) {
+        run.X[0] = e.level;
+        run.evaluateAnew(Demand::event);
+        EXPECT_EQ(tank.warning, e.warning) << e.level;
+        EXPECT_EQ(tank.warnings, e.warnings) << e.level;
+    }
+    EXPECT_EQ(messages[0],
+              "Expression tank.level > tank.threshold became true ( (tank.level)-(tank.threshold) = 0.1 )");
+    simInstance().log.messageCallback = {};
+}
+
+TEST_F(Components, KnowTheirPlacesInTheListsOfTheModel) {
+    ModelWithVectors run(description);
+    ModelCallArguments call = run.arguments(Demand::derivatives, 0);
+    call.model = &run.model;
+    const RunningCall running(call);
+    EXPECT_THROW(pre(tank.warnings), std::logic_error);
+    EXPECT_THROW(solutionIndex(tank.level), std::logic_error);
+}
+
+TEST_F(Components, WorkWithoutACall) {
+    tank.level = 0.6;
+    tank.fill();
+    EXPECT_TRUE(tank.warning);
+    EXPECT_EQ(tank.warnings, 0);
+}
+
+}    // namespace

@@ -1,0 +1,8 @@
+#pragma once
+#include "model_description.h"
+
+extern const ModelDescription ballModel;        // bounces on the floor
+extern const ModelDescription pendulumModel;    // made of components
+extern const ModelDescription homotopyModel;    // starts with a homotopy, runs with a nonlinear equation
+extern const ModelDescription inputsModel;      // has inputs and a time event, with its Jacobian
+extern const ModelDescription stiffModel;       // a fast and a slow movement, with its Jacobian
