@@ -125,8 +125,11 @@ int blockP(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
 
 // Start, events, end
 
+// The codes from -995 to -990 tell how an event ended.
+static bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
+
 static int startStatus(int status, bool knownValues) {
-    if (status == Status::terminatePending || (status >= Status::nothingChanged && status <= -990)) return 0;
+    if (status == Status::terminatePending || endedAnEvent(status)) return 0;
     if (status == Status::terminate && knownValues) {
         modelMessage("Ignoring terminate at starting point and continuing simulating.");
         return 0;
@@ -181,15 +184,12 @@ EventOutcome blockV(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD
     if (call.statusWord == 0 && callbacks.impulses) callbacks.impulses(call, false);
     v.IUSER[Iuser::stepEvent] = 0;
 
-    switch (call.statusWord) {
-    case 0:
-    case Status::onlyCrossings: return EventOutcome::restart;
-    case Status::nothingChanged:
+    if (call.statusWord == Status::nothingChanged) {
         if (simInstance().method.grid == 1) block->restartMode = 2;
         return EventOutcome::noRestart;
-    case Status::terminate: return EventOutcome::terminate;
-    default: return EventOutcome::failure;
     }
+    if (call.statusWord == 0 || endedAnEvent(call.statusWord)) return EventOutcome::restart;
+    return call.statusWord == Status::terminate ? EventOutcome::terminate : EventOutcome::failure;
 }
 
 int blockT(int NBLOCK, int IFLAG, double T, double* X, double* XD, double* U, double* Y) {

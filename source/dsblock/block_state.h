@@ -20,7 +20,7 @@ struct BlockState {
     int restartMode = 0;    // 2 after an event on an equidistant grid in which nothing happened
     BlockCallbacks callbacks;
 };
+// What a run changes.
 void visitFields(BlockState& b, auto&& visitor) {
-    visitEach(visitor, b.vectors, b.gridIncrement, b.gridIncrementSet,
-              b.restartMode);    // the rest belongs to the model
+    visitEach(visitor, b.vectors, b.gridIncrement, b.gridIncrementSet, b.restartMode);
 }

@@ -1,14 +1,8 @@
 #include "dsblock/definitions.h"
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
-#include <algorithm>
-#include <numeric>
 
 static const size_t mostDimensions = 6;
-
-static int elementsOf(const Dimensions& dims) {
-    return std::accumulate(dims.begin(), dims.end(), 1, std::multiplies<int>());
-}
 
 // Parameters
 
@@ -33,7 +27,7 @@ void BLO3PD(std::string_view name, std::string_view description, const Dimension
         if (dims[i] < 1) return refuse(1039, {int(i) + 1, dims[i]});
     if (d.definedParameters >= d.parameters) return refuse(1040, {d.parameters});
     const int elements = elementsOf(dims);
-    if (d.definedElements + elements > d.elements)
+    if (elements > d.elements - d.definedElements)
         return refuse(1041, {elements, d.definedElements, d.elements});
 
     d.definedParameters++;
@@ -89,7 +83,7 @@ static bool admit(int group, std::string_view name, const Dimensions& dims) {
         if (dims[i] < 1) return refuse(1046, {int(i) + 1, dims[i]});
     if (d.definedSignals[group] >= d.signals[group]) return refuse(1047, {d.signals[group]});
     const int elements = elementsOf(dims);
-    if (d.definedElements[group] + elements > d.elements[group]) {
+    if (elements > d.elements[group] - d.definedElements[group]) {
         dserru_(2, 1048, {}, {d.definedElements[group]}, {std::string(name)});
         d.failed = true;
         return false;

@@ -7,10 +7,11 @@
 #include <cmath>
 #include <limits>
 #include <new>
+#include <optional>
 
-static const ModelDescription* chosenModel = nullptr;
+static std::optional<ModelDescription> chosenModel;
 
-void useModel(const ModelDescription& model) { chosenModel = &model; }
+void useModel(const ModelDescription& model) { chosenModel = model; }
 
 // A vector that had the size before stays where it is: the model may know its place.
 static void layOut(BlockVectors& v, const ModelInformation& m) {

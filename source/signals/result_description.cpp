@@ -76,24 +76,6 @@ static double valueOf(const SignalStore& t, const SignalRecord& r) {
     return values ? values[r.valueIndex] : 0;
 }
 
-// The constants, at the start and at the end of the run.
-static AmatMatrix constantData(const SignalStore& t, const Columns& columns,
-                               const ExperimentValues& experiment) {
-    AmatMatrix data;
-    data.name = "data_1";
-    std::vector<double> values;
-    if (columns.constants.size() > 1) {
-        data.nrow = experiment.StopTime > experiment.StartTime ? 2 : 1;
-        data.ncol = int(columns.constants.size());
-        values = {experiment.StartTime, experiment.StopTime};
-        values.resize(data.nrow);
-        for (int i = 1; i < data.ncol; i++)
-            values.insert(values.end(), data.nrow, valueOf(t, t.records[columns.constants[i]]));
-    }
-    data.data = std::move(values);
-    return data;
-}
-
 static std::vector<float> inSinglePrecision(const std::vector<double>& values) {
     std::vector<float> rounded;
     const double largest = std::numeric_limits<float>::max();
@@ -101,10 +83,20 @@ static std::vector<float> inSinglePrecision(const std::vector<double>& values) {
     return rounded;
 }
 
-static AmatMatrix textMatrix(const std::string& name, std::vector<std::string> rows) {
-    size_t longest = 0;
-    for (const std::string& row : rows) longest = std::max(longest, row.size());
-    return {name, int(rows.size()), int(longest), std::move(rows)};
+// The constants, at the start and at the end of the run.
+static void fillConstants(AmatMatrix& data, const SignalStore& t, const Columns& columns,
+                          const ExperimentValues& experiment) {
+    if (columns.constants.size() == 1) return;
+    data.nrow = experiment.StopTime > experiment.StartTime ? 2 : 1;
+    data.ncol = int(columns.constants.size());
+    std::vector<double> values{experiment.StartTime, experiment.StopTime};
+    values.resize(data.nrow);
+    for (int i = 1; i < data.ncol; i++)
+        values.insert(values.end(), data.nrow, valueOf(t, t.records[columns.constants[i]]));
+    if (data.type() == MatrixType::realMatrix)
+        data.data = inSinglePrecision(values);
+    else
+        data.data = std::move(values);
 }
 
 // Names, and where each has its values.
@@ -126,9 +118,10 @@ static void describeRows(Atrajectory& result, const SignalStore& t, const std::v
         names.emplace_back(r.name);
         descriptions.emplace_back(r.description);
     }
-    result.name = textMatrix("name", std::move(names));
-    result.descriptions = textMatrix("description", std::move(descriptions));
-    result.dataInfo = {"dataInfo", n, 4, std::move(dataInfo)};
+    result.name = amatTextMatrix("name", std::move(names));
+    result.descriptions = amatTextMatrix("description", std::move(descriptions));
+    result.dataInfo.nrow = n;
+    result.dataInfo.data = std::move(dataInfo);
 }
 
 // A column bears the name of its signal, or of the first alias that shows it.
@@ -153,14 +146,11 @@ static std::unique_ptr<Atrajectory> describe(std::vector<int>& resultValueIndex,
     resultValueIndex.clear();
     for (const int record : columns.growing) resultValueIndex.push_back(t.records[record].valueIndex);
 
-    auto result = std::make_unique<Atrajectory>();
+    const bool isDouble = instance.output.lprec == 1;
+    auto result = atrajNew(2, isDouble ? MatrixType::doubleMatrix : MatrixType::realMatrix);
     describeRows(*result, t, rows, columns, nameItIndex ? "Index" : "Time");
-    result->data = {constantData(t, columns, instance.experiment),
-                    {"data_2", 0, int(columns.growing.size()), std::vector<double>()}};
-    if (instance.output.lprec != 1) {
-        for (AmatMatrix& matrix : result->data)
-            matrix.data = inSinglePrecision(std::get<std::vector<double>>(matrix.data));
-    }
+    fillConstants(result->data[0], t, columns, instance.experiment);
+    result->data[1].ncol = int(columns.growing.size());
     return result;
 }
 

@@ -51,10 +51,11 @@ int sigCreateTable(const std::array<int, 7>& elementCounts) {
 
 static bool hasRoom(int elements) {
     const SignalStore& t = table();
-    return int(t.records.size()) + elements <= t.nSignals + t.nAliases;
+    return elements <= t.nSignals + t.nAliases - int(t.records.size());
 }
-static int elementsOf(const Dimensions& dims) {
-    return std::accumulate(dims.begin(), dims.end(), 1, std::multiplies<int>());
+int elementsOf(const Dimensions& dims) {
+    const auto product = [](int64_t n, int size) { return std::min<int64_t>(n * size, INT32_MAX); };
+    return int(std::accumulate(dims.begin(), dims.end(), int64_t(1), product));
 }
 
 static std::string_view elementName(std::string_view name, int element, const Dimensions& dims) {
@@ -106,7 +107,7 @@ static void defineInGroup(int group, std::string_view name, const Dimensions& di
 int aadcs_s__(std::string_view name, std::string_view description, int typ, const Dimensions& dims) {
     const SignalStore& t = table();
     const int group = typ - 1, filled = int(t.recordOfGroup[group].size()), elements = elementsOf(dims);
-    if (filled + elements > t.count[group] || !hasRoom(elements))
+    if (elements > t.count[group] - filled || !hasRoom(elements))
         return wrongCounters(name, typ, t.count[group], filled, dims);
     defineInGroup(group, name, dims, {.description = description});
     return 0;
@@ -119,7 +120,7 @@ int aadcp_s__(std::string_view name, std::string_view description, int type, con
     const int filled = int(t.recordOfGroup[Group::P].size()), elements = elementsOf(dims);
     if (type != 3 && type != 1 && type != -1)
         return dserrFormat(2, "Error should never occur, typ information of parameter is wrong.\n"), 1;
-    if (!dims.empty() && (filled + elements > t.nParameters || !hasRoom(elements)))
+    if (!dims.empty() && (elements > t.nParameters - filled || !hasRoom(elements)))
         return wrongCounters(name, type, t.nParameters, filled, dims);
     if (filled >= t.nParameters) return dserrFormat(2, "Error should never occur, too many parameters.\n"), 1;
     if (!hasRoom(1))

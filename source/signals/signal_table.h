@@ -39,9 +39,9 @@ struct InitialVariable {
     uint16_t flags = 0;
     double savedValue = 0;
 };
+// Category and flags never change.
 void visitFields(InitialVariable& v, auto&& visitor) {
-    visitEach(visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind,
-              v.savedValue);    // the rest never changes
+    visitEach(visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue);
 }
 namespace InitialKind {
 enum { fixed, free, desired, continuing };
@@ -73,6 +73,7 @@ struct SignalStore {
     NameIndex index;
     std::shared_ptr<std::deque<std::string>> elementNames;    // copies of the table share them
 };
+// Of the table only start values change in a run.
 void visitFields(SignalStore& t, auto&& visitor) { visitor(t.initialValues); }
 
 // Definitions for the table of the current instance. Names and descriptions must live as long as the table.
@@ -81,6 +82,7 @@ void visitFields(SignalStore& t, auto&& visitor) { visitor(t.initialValues); }
 void sigSetParameterCounts(int nReal, int nString);
 int sigCreateTable(const std::array<int, 7>& elementCounts);
 using Dimensions = std::vector<int>;    // none: a scalar
+int elementsOf(const Dimensions& dims);
 int aadcs_s__(std::string_view name, std::string_view description, int typ, const Dimensions& dims = {});
 int aadcs_sa__(std::string_view name, std::string_view description, int typ, int index, int sign,
                const Dimensions& dims = {});    // index counts from 1

@@ -1,6 +1,5 @@
 #include "dsblock/model_under_test.h"
 #include "dsmodel/termination.h"
-#include <cmath>
 #include <fstream>
 #include <gtest/gtest.h>
 #include <sstream>
@@ -129,6 +128,7 @@ TEST(BlockCalls, StartByHomotopy) {
         EXPECT_NEAR(model.X[0], 2, 1e-11);
         if (c.steps == 20) {
             EXPECT_EQ(model.runs, 13);
+            EXPECT_EQ(model.messages, "Trying to solve non-linear system using global homotopy-method.");
         }
     }
 }

@@ -69,7 +69,10 @@ TEST_F(Definitions, FirstFailureOfTheSignalsCounts) {
              BLO3TZ("Z", "", {3, 0});
          },
          "Argument DIM(2) = 0 of Z-signal Z is wrong"},
-        {[] { BLO3TZ("Z", "", {7}); }, "signal \"Z\" is rejected since for this signal\ncategory already 0"},
+        {[] {
+             BLO3TZ("Z", "", {1 << 16, 1 << 16});
+         },
+         "signal \"Z\" is rejected since for this signal\ncategory already 0"},
         {[] { BLO3SU("u", ""); }, "Definition of U-signal u is rejected, since all\nrequired 0 signals"},
         {[] {
              BLO3SX("x1", "");
