@@ -46,9 +46,9 @@ static int checkLength(const AmatMatrix& matrix, const std::string& path, long l
 static int readInfo(const std::string& path, ShareInfo& info) {
     using Texts = std::vector<std::string>;
     std::vector<AmatReadSpec> specs{{{"dim", 5, 1, std::vector<int>()}, true},
-                                    {{"param_names", 0, 0, Texts()}},    // a model can have no parameters
+                                    {{"param_names", 0, 0, Texts()}},    // empty lists count as missing ones
                                     {{"param", 0, 1, std::vector<double>()}},
-                                    {{"res_names", 0, 0, Texts()}, true}};
+                                    {{"res_names", 0, 0, Texts()}}};
     if (amatReadClassFile(path, "UdsShare", "1.0", specs)) return 1;
 
     const std::vector<int>& dim = std::get<std::vector<int>>(specs[0].matrix.data);
@@ -60,6 +60,7 @@ static int readInfo(const std::string& path, ShareInfo& info) {
     const long long parameters = (long long)dim[0] + dim[1] + dim[2];
     if (checkLength(specs[1].matrix, path, parameters) || checkLength(specs[2].matrix, path, parameters))
         return 1;
+    if (!specs[3].found && checkLength(specs[3].matrix, path, dim[3])) return 1;
     info = {.ndp = dim[0],
             .nip = dim[1],
             .nlp = dim[2],

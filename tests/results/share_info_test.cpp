@@ -90,6 +90,7 @@ TEST_F(Share, Checks) {
         {" 0                        # nlp", " 2147483647 #", length("param_names", 2, "2147483649")},
         {" 1                        # nip", " -1 #",
          "Element 2 of matrix \"dim\" on file \"share.txt\" is negative (= -1)\n"},
+        {"char res_names(2,4)\nTime\nx\n", "", length("res_names", 0, "2")},
         {"\n1.0\n", "\n2.0\n", "version number"},
         {"char res_names", "char names", "Matrix \"names\" is not expected on file \"share.txt\""},
     };
@@ -105,10 +106,10 @@ TEST_F(Share, Checks) {
         EXPECT_EQ(info.resultNames.size(), c.message.empty() ? 2u : 0u);
     }
 
-    // A model without parameters; a folder that does not exist
+    // Without parameters and results; into a folder that does not exist
     ShareInfo none;
-    EXPECT_EQ(shareWrite("share.txt", {.resultNames = {"Time"}}, ""), 0);
+    EXPECT_EQ(shareWrite("share.txt", {.memkey = 7}, ""), 0);
     EXPECT_EQ(shareRead("share.txt", none), 0) << messages;
-    EXPECT_EQ(none.resultNames, Texts{"Time"});
+    EXPECT_EQ(none.memkey, 7);
     EXPECT_EQ(shareWrite("no/such/folder", none, ""), 1);
 }
