@@ -1,8 +1,10 @@
 #include "dsblock/block_calls.h"
+#include "experiment/sim_input.h"
 #include "instance/sim_instance.h"
 #include "signals/signal_queries.h"
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <malloc.h>
 
 static double milliseconds(auto work) {
@@ -45,6 +47,17 @@ int main() {
     const size_t memory = mallinfo2().uordblks + mallinfo2().hblkhd - before;
     printf("%zu variables: declare %.1f ms, index names %.1f ms, find each %.1f ms, %.1f MB\n",
            variables().size(), declare, indexing, find, double(memory) / 1e6);
+
+    const SignalStore& signals = simInstance().signals;
+    SimInput input;
+    input.names.assign(signals.initialNames.begin(), signals.initialNames.end());
+    input.descriptions.assign(signals.initialDescriptions.begin(), signals.initialDescriptions.end());
+    input.entries = signals.initialValues;
+    const double write = milliseconds([&] { dsinWrite("dsin.txt", false, input, ""); });
+    const double read = milliseconds([&] { aqarvionRead("dsin.txt", input); });
+    printf("experiment file with %zu of them: write %.0f ms, read %.0f ms, %.1f MB\n", input.entries.size(),
+           write, read, double(std::filesystem::file_size("dsin.txt")) / 1e6);
+    std::filesystem::remove("dsin.txt");
 
     double TEVENT, F;
     runSettings().trace = 0;
