@@ -15,6 +15,7 @@ struct MethodProperties {
 const MethodProperties& integMethodProperties(int method);    // by its number; DEABM for unknown ones
 
 // Of the current run
+void integMethodDefault();       // the method for its model becomes the Algorithm
 void integMethodInfo();          // all options and limits of the integrator, from the settings
 void integMethodRestart();       // it begins anew
 void integMethodStatistics();    // notes the performance indicators
