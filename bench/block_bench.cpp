@@ -1,7 +1,7 @@
 #include "dsblock/block_calls.h"
-#include "experiment/sim_input.h"
 #include "instance/sim_instance.h"
 #include "signals/signal_queries.h"
+#include "simulation/run_input.h"
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -48,11 +48,7 @@ int main() {
     printf("%zu variables: declare %.1f ms, index names %.1f ms, find each %.1f ms, %.1f MB\n",
            variables().size(), declare, indexing, find, double(memory) / 1e6);
 
-    const SignalStore& signals = simInstance().signals;
-    SimInput input;
-    input.names.assign(signals.initialNames.begin(), signals.initialNames.end());
-    input.descriptions.assign(signals.initialDescriptions.begin(), signals.initialDescriptions.end());
-    input.entries = signals.initialValues;
+    SimInput input = simInputFromInstance();
     const double write = milliseconds([&] { dsinWrite("dsin.txt", false, input, ""); });
     const double read = milliseconds([&] { aqarvionRead("dsin.txt", input); });
     printf("experiment file with %zu of them: write %.0f ms, read %.0f ms, %.1f MB\n", input.entries.size(),

@@ -1,6 +1,7 @@
 #include "dsblock/model_under_test.h"
 #include "experiment/sim_input.h"
 #include "matrixfile/fixtures.h"
+#include "simulation/run_input.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -12,10 +13,7 @@ namespace {
 struct Experiment : ModelUnderTest {
     explicit Experiment(const ModelDescription& model) : ModelUnderTest(model) {
         EXPECT_EQ(setUp(), 0);
-        const SignalStore& signals = instance.signals;
-        input.names.assign(signals.initialNames.begin(), signals.initialNames.end());
-        input.descriptions.assign(signals.initialDescriptions.begin(), signals.initialDescriptions.end());
-        input.entries = signals.initialValues;
+        input = simInputFromInstance();
     }
     int read(const std::string& file) {
         store("dsin.txt", file);
