@@ -27,9 +27,9 @@ static CombiTable2D* table2D(int slot) { return objectIn<CombiTable2D>(slot); }
 
 // Objects
 
-int ExternalCombiTable1D(const std::string& tableName, const std::string& fileName, const RealArray& data,
-                         const IntegerArray& columns, int smoothness, int extrapolation, bool verboseRead,
-                         int slot, bool recreate) {
+int ExternalCombiTable1D(const std::string& tableName, const std::string& fileName, RealArray data,
+                         IntegerArray columns, int smoothness, int extrapolation, bool verboseRead, int slot,
+                         bool recreate) {
     const Running function("Modelica.Blocks.Types.ExternalCombiTable1D");
     const auto destroy = [](void* table) {
         const Running function("Modelica.Blocks.Types.ExternalCombiTable1D.destructor");
@@ -39,7 +39,7 @@ int ExternalCombiTable1D(const std::string& tableName, const std::string& fileNa
         return table1DInit(fileName, tableName, data, columns, smoothness, extrapolation, verboseRead);
     });
 }
-int ExternalCombiTable2D(const std::string& tableName, const std::string& fileName, const RealArray& data,
+int ExternalCombiTable2D(const std::string& tableName, const std::string& fileName, RealArray data,
                          int smoothness, int extrapolation, bool verboseRead, int slot, bool recreate) {
     const Running function("Modelica.Blocks.Types.ExternalCombiTable2D");
     const auto destroy = [](void* table) {

@@ -6,10 +6,10 @@
 
 // The table comes from the file if there is one, else from the data; "NoName" stands for no file. Columns are
 // those that getTable1DValue reads, numbered from 1 in their order here.
-int ExternalCombiTable1D(const std::string& tableName, const std::string& fileName, const RealArray& data,
-                         const IntegerArray& columns, int smoothness, int extrapolation, bool verboseRead,
-                         int slot, bool recreate);
-int ExternalCombiTable2D(const std::string& tableName, const std::string& fileName, const RealArray& data,
+int ExternalCombiTable1D(const std::string& tableName, const std::string& fileName, RealArray data,
+                         IntegerArray columns, int smoothness, int extrapolation, bool verboseRead, int slot,
+                         bool recreate);
+int ExternalCombiTable2D(const std::string& tableName, const std::string& fileName, RealArray data,
                          int smoothness, int extrapolation, bool verboseRead, int slot, bool recreate);
 
 double getTable1DValue(int table, int icol, double u);

@@ -1,4 +1,5 @@
 #pragma once
+#include "dsmodel/model_error.h"
 #include "variables/vector.h"
 #include <gtest/gtest.h>
 
@@ -11,4 +12,14 @@ inline void expectNear(const Matrix& m, const Matrix& expected, double tolerance
     expectNear(m.e_x, expected.e_x, tolerance, what);
     expectNear(m.e_y, expected.e_y, tolerance, what);
     expectNear(m.e_z, expected.e_z, tolerance, what);
+}
+
+// The report with which the work ends, or "none".
+std::string reportOf(auto work) {
+    try {
+        work();
+    } catch (const ModelError& error) {
+        return error.text;
+    }
+    return "none";
 }
