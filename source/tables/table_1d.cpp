@@ -1,0 +1,44 @@
+#include "tables/table_1d.h"
+#include <algorithm>
+
+static std::vector<int> elements(const IntegerArray& columns) {
+    return {columns.data, columns.data + (columns.ndims == 1 ? columns.dims[0] : 0)};
+}
+
+static void checkTable(const TableSource& source, const std::vector<int>& columns) {
+    checkSizes(source, 1, "1D-interpolation");
+    checkColumns(source, columns);
+    checkFirstColumn(source, 0, Increasing::strictly);
+}
+
+CombiTable1D* table1DInit(const std::string& fileName, const std::string& tableName, RealArray table,
+                          IntegerArray columns, int smoothness, int extrapolation, int verbose) {
+    auto object = std::make_unique<CombiTable1D>();
+    object->source = openTable(fileName, tableName, table, 1, verbose);
+    object->curves = {object->source.matrix, elements(columns), Smoothness(smoothness),
+                      Extrapolation(extrapolation)};
+    checkTable(object->source, object->curves.cols);
+    prepareCurves(object->curves);
+    return object.release();
+}
+CombiTable1D* table1DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
+                            IntegerArray columns, int smoothness) {
+    return table1DInit(fileName, tableName, table, columns, smoothness, int(Extrapolation::LastTwoPoints), 1);
+}
+void table1DClose(CombiTable1D* table) { std::unique_ptr<CombiTable1D>{table}; }
+
+size_t outputOf(const CombiTable1D& table, int icol) {
+    if (icol < 1 || size_t(icol) > table.curves.cols.size()) columnError(table.source, icol);
+    return icol - 1;
+}
+static bool answers(const CombiTable1D* table) { return table && !table->curves.cols.empty(); }
+
+double table1DValue(CombiTable1D* table, int icol, double u) {
+    return answers(table) ? curveValue(table->curves, outputOf(*table, icol), u) : 0;
+}
+double table1DDerValue(CombiTable1D* table, int icol, double u, double der_u) {
+    return answers(table) ? curveSlope(table->curves, outputOf(*table, icol), u) * der_u : 0;
+}
+
+double table1DMinAbscissa(const CombiTable1D* table) { return table ? table->curves.x.front() : 0; }
+double table1DMaxAbscissa(const CombiTable1D* table) { return table ? table->curves.x.back() : 0; }
