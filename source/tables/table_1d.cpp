@@ -5,27 +5,37 @@ static std::vector<int> elements(const IntegerArray& columns) {
     return {columns.data, columns.data + (columns.ndims == 1 ? columns.dims[0] : 0)};
 }
 
-static void checkTable(const TableSource& source, const std::vector<int>& columns) {
+static CombiTable1D tableFrom(TableSource source, const std::vector<int>& columns, Smoothness smoothness,
+                              Extrapolation extrapolation) {
     checkSizes(source, 1, "1D-interpolation");
     checkColumns(source, columns);
     checkFirstColumn(source, 0, Increasing::strictly);
+    TableCurves curves{tableColumn(*source.matrix, 0), columns, smoothness, extrapolation};
+    prepareCurves(curves);
+    return {std::move(source), std::move(curves)};
 }
 
 CombiTable1D* table1DInit(const std::string& fileName, const std::string& tableName, RealArray table,
                           IntegerArray columns, int smoothness, int extrapolation, int verbose) {
-    auto object = std::make_unique<CombiTable1D>();
-    object->source = openTable(fileName, tableName, table, 1, verbose);
-    object->curves = {object->source.matrix, elements(columns), Smoothness(smoothness),
-                      Extrapolation(extrapolation)};
-    checkTable(object->source, object->curves.cols);
-    prepareCurves(object->curves);
-    return object.release();
+    return std::make_unique<CombiTable1D>(tableFrom(openTable(fileName, tableName, table, 1, verbose),
+                                                    elements(columns), Smoothness(smoothness),
+                                                    Extrapolation(extrapolation)))
+        .release();
 }
 CombiTable1D* table1DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
                             IntegerArray columns, int smoothness) {
     return table1DInit(fileName, tableName, table, columns, smoothness, int(Extrapolation::LastTwoPoints), 1);
 }
 void table1DClose(CombiTable1D* table) { std::unique_ptr<CombiTable1D>{table}; }
+
+double table1DRead(CombiTable1D* table, bool forceRead, int verbose) {
+    if (table && table->source.kind == TableSourceKind::file && forceRead) {
+        const TableCurves& curves = table->curves;
+        *table = tableFrom(readAgain(table->source, verbose), curves.cols, curves.smoothness,
+                           curves.extrapolation);
+    }
+    return 1;
+}
 
 size_t outputOf(const CombiTable1D& table, int icol) {
     if (icol < 1 || size_t(icol) > table.curves.cols.size()) columnError(table.source, icol);

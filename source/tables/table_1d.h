@@ -14,6 +14,7 @@ CombiTable1D* table1DInit(const std::string& fileName, const std::string& tableN
 CombiTable1D* table1DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
                             IntegerArray columns, int smoothness);    // goes on straight outside
 void table1DClose(CombiTable1D* table);
+double table1DRead(CombiTable1D* table, bool forceRead, int verbose);    // its file, once more; returns 1
 
 // An output is addressed by its number, from 1. A table that does not exist answers 0.
 double table1DValue(CombiTable1D* table, int icol, double u);

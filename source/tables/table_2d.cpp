@@ -12,34 +12,17 @@ static bool isMonotone(Smoothness s) {
 
 // Creation
 
-static void checkTable(const TableSource& source) {
-    checkSizes(source, 2, "2D-interpolation");
-    checkFirstColumn(source, 1, Increasing::strictly);
-    checkFirstRow(source);
-}
-
-// The values over one input, as a table of their own.
-static TableCurves singleLine(const CombiTable2D& table, const TableLine& u, const TableLine& z,
-                              const InputName& input) {
-    TableFileMatrix matrix{u.count, 2, {}};
-    for (size_t i = 0; i < u.count; i++) matrix.values.insert(matrix.values.end(), {u[i], z[i]});
-    TableCurves line{std::make_shared<TableFileMatrix>(std::move(matrix)),
-                     {2},
-                     table.smoothness,
-                     table.extrapolation,
-                     input};
-    prepareCurves(line);
-    return line;
-}
-
 static void prepareTable(CombiTable2D& table) {
     const TableFileMatrix& matrix = *table.source.matrix;
     table.u1 = tableColumn(matrix, 0, 1);
     table.u2 = tableRow(matrix, 0, 1);
-    if (table.u1.count == 1) {
-        table.line = singleLine(table, table.u2, tableRow(matrix, 1, 1), input2);
-    } else if (table.u2.count == 1) {
-        table.line = singleLine(table, table.u1, tableColumn(matrix, 1, 1), input1);
+    if (table.u1.count == 1 || table.u2.count == 1) {
+        // In a single row the values lie a whole row behind their abscissas.
+        table.line =
+            table.u1.count == 1
+                ? TableCurves{table.u2, {int(matrix.nCol) + 1}, table.smoothness, table.extrapolation, input2}
+                : TableCurves{table.u1, {2}, table.smoothness, table.extrapolation, input1};
+        prepareCurves(*table.line);
     } else if (table.smoothness == Smoothness::AkimaSpline) {
         if (table.u1.count == 2 && table.u2.count == 2)
             table.smoothness = Smoothness::LinearSegments;
@@ -48,20 +31,32 @@ static void prepareTable(CombiTable2D& table) {
     }
 }
 
+static CombiTable2D tableFrom(TableSource source, Smoothness smoothness, Extrapolation extrapolation) {
+    checkSizes(source, 2, "2D-interpolation");
+    checkFirstColumn(source, 1, Increasing::strictly);
+    checkFirstRow(source);
+    CombiTable2D table{std::move(source), smoothness, extrapolation};
+    prepareTable(table);
+    return table;
+}
+
 CombiTable2D* table2DInit(const std::string& fileName, const std::string& tableName, RealArray table,
                           int smoothness, int extrapolation, int verbose) {
-    auto object =
-        std::make_unique<CombiTable2D>(CombiTable2D{openTable(fileName, tableName, table, 2, verbose),
-                                                    Smoothness(smoothness), Extrapolation(extrapolation)});
-    checkTable(object->source);
-    prepareTable(*object);
-    return object.release();
+    return std::make_unique<CombiTable2D>(tableFrom(openTable(fileName, tableName, table, 2, verbose),
+                                                    Smoothness(smoothness), Extrapolation(extrapolation)))
+        .release();
 }
 CombiTable2D* table2DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
                             int smoothness) {
     return table2DInit(fileName, tableName, table, smoothness, int(Extrapolation::LastTwoPoints), 1);
 }
 void table2DClose(CombiTable2D* table) { std::unique_ptr<CombiTable2D>{table}; }
+
+double table2DRead(CombiTable2D* table, bool forceRead, int verbose) {
+    if (table && table->source.kind == TableSourceKind::file && forceRead)
+        *table = tableFrom(readAgain(table->source, verbose), table->smoothness, table->extrapolation);
+    return 1;
+}
 
 // Evaluation
 

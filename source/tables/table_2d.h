@@ -22,6 +22,7 @@ CombiTable2D* table2DInit(const std::string& fileName, const std::string& tableN
 CombiTable2D* table2DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
                             int smoothness);    // goes on straight outside
 void table2DClose(CombiTable2D* table);
+double table2DRead(CombiTable2D* table, bool forceRead, int verbose);    // its file, once more; returns 1
 
 // A table that does not exist answers 0.
 double table2DValue(CombiTable2D* table, double u1, double u2);

@@ -33,7 +33,6 @@ static std::vector<Cubic> spline(Smoothness smoothness, const TableLine& x, cons
 }
 
 void prepareCurves(TableCurves& curves) {
-    curves.x = tableColumn(*curves.matrix, 0);
     if (!isSpline(curves.smoothness)) return;
     if (curves.x.count < 3) {
         curves.smoothness = Smoothness::LinearSegments;

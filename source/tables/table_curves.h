@@ -1,6 +1,5 @@
 #pragma once
 #include "tables/splines.h"
-#include <memory>
 #include <string>
 
 enum class Smoothness {
@@ -25,14 +24,13 @@ struct InputName {
 };
 std::string extrapolationError(const InputName& input, double u, const TableLine& x);
 
-// The columns of a table as functions of the first one. Outputs, rows and intervals are numbered from 0.
+// The columns of a table as functions of one of them. Outputs, rows and intervals are numbered from 0.
 struct TableCurves {
-    std::shared_ptr<const TableFileMatrix> matrix;
-    std::vector<int> cols;    // the matrix column of each output, from 1
+    TableLine x;              // in the table, which must stay where it is
+    std::vector<int> cols;    // the column of each output; the abscissas have number 1
     Smoothness smoothness{};
     Extrapolation extrapolation{};
     InputName input = {};
-    TableLine x = {};
     std::vector<Cubic> splines = {};    // of one output after the other
     size_t last = 0;                    // the interval found last
 

@@ -43,3 +43,7 @@ inline size_t tableFindInterval(const TableLine& abscissas, size_t last, double 
     }
     return low;
 }
+
+// Turns a matrix that lies column by column into one that lies row by row. With the sizes exchanged it does
+// the opposite.
+void transposeInPlace(size_t rows, size_t columns, double* data);

@@ -1,6 +1,7 @@
 #include "tables/table_source.h"
 #include "dsmodel/model_error.h"
 #include "messages/text_format.h"
+#include "tables/table_cache.h"
 #include "tables/user_tables.h"
 
 bool tableNameIsValid(const std::string& name) {
@@ -27,12 +28,19 @@ TableSource openTable(const std::string& fileName, const std::string& tableName,
     TableSource source{fileName, tableName, tableSourceKind(fileName, tableName), {}};
     switch (source.kind) {
     case TableSourceKind::model: source.matrix = std::make_shared<TableFileMatrix>(copyOf(table)); break;
-    case TableSourceKind::file: (void)verbose; modelError("Table source error\n");
+    case TableSourceKind::file:
+        source.matrix = tableFileCacheAcquire(fileName, tableName, verbose, false);
+        break;
     case TableSourceKind::usertab:
         source.matrix = std::make_shared<TableFileMatrix>(usertabGetTable(tableName, dimension));
         break;
     }
     return source;
+}
+
+TableSource readAgain(const TableSource& source, int verbose) {
+    return {source.fileName, source.tableName, source.kind,
+            tableFileCacheAcquire(source.fileName, source.tableName, verbose, true)};
 }
 
 // Checks

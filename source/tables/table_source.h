@@ -18,6 +18,7 @@ struct TableSource {
 // The dimension is the number of inputs that the table must have, 0 for time.
 TableSource openTable(const std::string& fileName, const std::string& tableName, const RealArray& table,
                       int dimension, int verbose);
+TableSource readAgain(const TableSource& source, int verbose);    // from its file, which only it may use
 
 // Model errors for tables that can't be used
 
