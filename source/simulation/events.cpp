@@ -111,9 +111,8 @@ static bool storedValuesChanged(RunState& run) {
 static RunStatus store(RunState& run, ResultState rows, int pointsBefore, RunStatus afterwards) {
     run.resultState = rows;
     run.counters.nResultPoints = pointsBefore + int(rows);
-    if (rows == ResultState::nothing) return afterwards;
     run.afterResults = afterwards;
-    return RunStatus::outputPoint;
+    return rows == ResultState::nothing ? afterwards : RunStatus::outputPoint;
 }
 
 std::optional<RunStatus> integEvent(RunState& run) {

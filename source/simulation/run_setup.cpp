@@ -228,6 +228,9 @@ static void startIntegrator(SimInstance& instance, const MethodProperties& prope
     }
     integCallbacks(run);
     integMethodInfo();
+    // Where the output points are not equidistant, a step leads from one to the next.
+    if (properties.fixedStep && instance.experiment.MaxFixedStep == 0 && instance.method.grid != 1)
+        core.realControl.HMAX = 0;
     if (core.INFO.useJAC && !run.analyticJacobian) {
         dserrs_(1, 1);
         core.INFO.useJAC = false;
