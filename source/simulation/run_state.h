@@ -4,7 +4,8 @@
 #include "visit_fields.h"
 #include <array>
 
-// One value of every signal, at the positions that the signal table knows.
+// One value of every signal, at the positions that the signal table knows. The states and inputs are those of
+// the time in front.
 struct SignalRow {
     int NX = 0, NU = 0, NY = 0, NZ = 0, NW = 0;
     std::vector<double> values = std::vector<double>(1 + NX + NU + NY + NZ + NW + NX);
@@ -27,9 +28,6 @@ enum class RunStatus { outputPoint, ended, failed, terminated, wrongAction };
 // What there is to store: `row`, or at an event both `before` and `row`.
 enum class ResultState { nothing, row, rowsOfEvent };
 
-// What comes first, the next output point or the next time event.
-enum class TimeEventCode { none, gridFirst, eventFirst, together };
-
 struct integEventFlags {
     bool modelTime = false, inputTime = false, state = false, step = false;
     bool outputDue = false;    // T is an output point
@@ -48,10 +46,14 @@ struct RunCounters {
     std::array<int, 13> nReturns{};    // of the integrator with a negative IDID, by -IDID
 };
 
+// How the integrator fares, at the last output point.
+struct PerformanceIndicators {
+    double time = 0, step = 0;
+    int evaluations = 0, order = 0;    // evaluations since the output point before
+};
+
 // A run from the set-up of its model to its end. The time that it has reached is core.T.
 struct RunState {
-    static constexpr double never = -std::numeric_limits<double>::infinity();
-
     // The model, and where it starts. The integrators see X / xScale.
     int NBLOCK = 1, modelType = 0;
     bool stepEvents = false, analyticJacobian = false;
@@ -68,11 +70,11 @@ struct RunState {
     double incrementStart = 0;    // grid 4: when the model chose its present increment
     int incrementCount = 0;       // and the intervals since then
     int fixedSteps = 0;           // in an interval; 0 for methods that choose their steps
+    double fixedStepRate = 0;     // steps in a second, where MaxFixedStep says so
 
     // The next events of the model and of the inputs.
     bool timeEventPending = false, inputEventPending = false;
     double nextTimeEvent = 0, nextInputEvent = 0;
-    TimeEventCode timeEventCode = TimeEventCode::none;
 
     // The run driver
     RunAction ACTION = RunAction::start;
@@ -86,12 +88,14 @@ struct RunState {
     // The integrator, and its evaluations of the model
     CoreCall core;
     CallInfo integCallInfo;
-    double evaluationTime = never, crossingTime = never;
-    double announcedStep = never;    // the last one that DASSL has told the model of
+    PerformanceIndicators performance;
+    double announcedStep = -std::numeric_limits<double>::infinity();    // the last one that DASSL spoke of
 
-    // Not part of the state: a set-up makes them anew.
+    // A set-up makes these anew.
     CoreCallbacks callbacks;
     ColumnGroups columnGroups;
+    std::vector<double> zeroXD;    // for models that subtract XD from their derivatives
+    std::function<void(double T)> nearEvent, stepSummary;    // for diagnostics
 };
 
 void visitFields(SignalRow& r, auto&& visitor) { visitEach(visitor, r.values); }
@@ -106,15 +110,18 @@ void visitFields(RunCounters& c, auto&& visitor) {
     visitEach(visitor, c.maxOrder, c.minStep, c.maxStep);
     for (int& count : c.nReturns) visitor(count);
 }
+void visitFields(PerformanceIndicators& p, auto&& visitor) {
+    visitEach(visitor, p.time, p.step, p.evaluations, p.order);
+}
 void visitFields(CallInfo& c, auto&& visitor) {
     visitEach(visitor, c.computedLevel, c.auxiliaries, c.stepEvent);
 }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(visitor, r.x0, r.xd0, r.xScale, r.row, r.before);
     visitEach(visitor, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext, r.previousTOUT);
-    visitEach(visitor, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount, r.fixedSteps);
-    visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent,
-              r.timeEventCode);
+    visitEach(visitor, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount, r.fixedSteps,
+              r.fixedStepRate);
+    visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent);
     visitEach(visitor, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState, r.fLimit, r.counters);
-    visitEach(visitor, r.core, r.integCallInfo, r.evaluationTime, r.crossingTime, r.announcedStep);
+    visitEach(visitor, r.core, r.integCallInfo, r.performance, r.announcedStep);
 }
