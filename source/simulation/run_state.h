@@ -46,6 +46,12 @@ struct RunCounters {
     std::array<int, 13> nReturns{};    // of the integrator with a negative IDID, by -IDID
 };
 
+// How the integrator fares, at the last output point.
+struct PerformanceIndicators {
+    double time = 0, step = 0;
+    int evaluations = 0, order = 0;    // evaluations since the output point before
+};
+
 // A run from the set-up of its model to its end. The time that it has reached is core.T.
 struct RunState {
     // The model, and where it starts. The integrators see X / xScale.
@@ -82,6 +88,7 @@ struct RunState {
     // The integrator, and its evaluations of the model
     CoreCall core;
     CallInfo integCallInfo;
+    PerformanceIndicators performance;
     double announcedStep = -std::numeric_limits<double>::infinity();    // the last one that DASSL spoke of
 
     // A set-up makes these anew.
@@ -103,6 +110,9 @@ void visitFields(RunCounters& c, auto&& visitor) {
     visitEach(visitor, c.maxOrder, c.minStep, c.maxStep);
     for (int& count : c.nReturns) visitor(count);
 }
+void visitFields(PerformanceIndicators& p, auto&& visitor) {
+    visitEach(visitor, p.time, p.step, p.evaluations, p.order);
+}
 void visitFields(CallInfo& c, auto&& visitor) {
     visitEach(visitor, c.computedLevel, c.auxiliaries, c.stepEvent);
 }
@@ -113,5 +123,5 @@ void visitFields(RunState& r, auto&& visitor) {
               r.fixedStepRate);
     visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent);
     visitEach(visitor, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState, r.fLimit, r.counters);
-    visitEach(visitor, r.core, r.integCallInfo, r.announcedStep);
+    visitEach(visitor, r.core, r.integCallInfo, r.performance, r.announcedStep);
 }
