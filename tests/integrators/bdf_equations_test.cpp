@@ -115,7 +115,7 @@ TEST(Bdf, GivesUpWhereTheModelCannotBeEvaluated) {
 
 // 0 = y^3 - t^3, with the slope at the start of a long step: the iterations converge slowly.
 TEST(Bdf, IteratesLongerForModelsInDaeForm) {
-    const Problem cube = {"cube", 1, 2, {1}, {2}, oscillate};
+    const Problem cube = {"cube", 1, 2, {1}, {2}, growth.derivatives};
     for (int modelType : {1, 2}) {
         Integration run(8, cube, 0, 0.2);
         run.call.modelType = modelType;
