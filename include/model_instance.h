@@ -28,6 +28,11 @@ struct CrossingPrediction {
     std::vector<double> now, last, before, longBefore;
 };
 
+// A discrete variable before the event, and at the start of the run.
+struct PreValue {
+    double value = 0, start = 0;
+};
+
 // A variable that the homotopy of the initialization leads along: its start value, and that of the last step
 // that worked.
 struct HomotopyValue {
@@ -65,7 +70,7 @@ struct ModelInstance {
     std::vector<SampleCounter> samples;
     double nextTimeEvent = 0;    // the earliest one that this pass has asked for
     CrossingPrediction prediction;
-    std::vector<double> preValues;    // of the discrete variables
+    std::vector<PreValue> preValues;
     std::vector<HomotopyValue> homotopyValues;
     SolutionHistory history;
     std::vector<std::string> strings = std::vector<std::string>(1252);    // of the model's text variables
@@ -86,6 +91,7 @@ void visitFields(CrossingPrediction& p, auto&& visitor) {
     visitEach(visitor, p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction, p.complement);
     visitEach(visitor, p.now, p.last, p.before, p.longBefore);
 }
+void visitFields(PreValue& p, auto&& visitor) { visitEach(visitor, p.value, p.start); }
 void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(visitor, v.start, v.accepted); }
 void visitFields(Solution& s, auto&& visitor) { visitEach(visitor, s.older, s.newer); }
 void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(visitor, t.older, t.newer); }

@@ -89,9 +89,9 @@ static void startInitialization(ModelCallArguments& call) {
     m.homotopyActive = 0;
     m.auxiliariesTime = SolutionTimes::none;
     std::fill_n(call.Z, 2 * m.relations.size(), 1.0);
-    std::ranges::fill(m.preValues, 0);
     for (std::vector<int>* counts : {&m.nonlinearSolves, &m.nonlinearResiduals, &m.nonlinearJacobians})
         std::ranges::fill(*counts, 0);
+    startPreValues(call);
     guessSolutions(call);
     if (!startDelays(m.delays)) m.errorCode = Status::noDelayMemory;
 }

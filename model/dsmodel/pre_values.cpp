@@ -22,7 +22,7 @@ double preValue(const Variable& variable) {
     const ModelCallArguments* const call = runningCall();
     if (!call) return *placeOf(variable);
     const int i = find(call->model->discreteVariables, variable, "discrete variables");
-    return call->model->discreteVariables[i].place.sign * call->instance.preValues[i];
+    return call->model->discreteVariables[i].place.sign * call->instance.preValues[i].value;
 }
 int solutionIndex(const Variable& variable) {
     return find(runningCall()->model->solutionHistory, variable, "variables with a solution history");

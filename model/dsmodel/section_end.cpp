@@ -15,16 +15,20 @@ static void comparePreValues(ModelCallArguments& call) {
     for (size_t i = 0; i < m.preValues.size(); i++) {
         const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
         const double value = valueAt(call, variable.place);
-        if (value == m.preValues[i]) continue;
+        if (value == m.preValues[i].value) continue;
         markChange(m, variable.change);
         if (logsEvents(call)) modelTraceVariable(variable.name, value, m.modelTime);
-        m.preValues[i] = value;
+        m.preValues[i].value = value;
     }
 }
 
-static void startPreValues(ModelCallArguments& call) {
-    ModelInstance& m = call.instance;
-    for (size_t i = 0; i < m.preValues.size(); i++) m.preValues[i] = call.model->discreteVariables[i].start;
+void startPreValues(ModelCallArguments& call) {
+    const bool goesOn = call.IUSER[Iuser::knownValues];
+    for (size_t i = 0; i < call.instance.preValues.size(); i++) {
+        const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
+        const double start = goesOn ? valueAt(call, variable.place) : variable.start;
+        call.instance.preValues[i] = {start, start};
+    }
 }
 
 // Solutions
@@ -59,7 +63,7 @@ void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
 
     // The end of the initialization is the first one that has values to compare.
     if (m.initCallWord && end != SectionEnd::initialization)
-        startPreValues(call);
+        for (PreValue& pre : m.preValues) pre.value = pre.start;
     else
         comparePreValues(call);
 

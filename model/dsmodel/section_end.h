@@ -12,7 +12,8 @@ void modelPreUpdate(ModelCallArguments& call, SectionEnd end);
 // The same at an accepted step between events: only the solutions are kept.
 void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call);
 
-// First guesses of an initialization, for as long as nothing was accepted.
+// What an initialization begins with: start values, and first guesses for as long as nothing was accepted.
+void startPreValues(ModelCallArguments& call);
 void guessSolutions(ModelCallArguments& call);
 
 // The variables that a homotopy leads along: keeps the start values that the parameters gave them, the values

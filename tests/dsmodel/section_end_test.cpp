@@ -26,14 +26,14 @@ TEST(PreValues, AChangeActsByItsKind) {
             },
             {.discreteVariables = discrete});
         model.evaluate(Demand::initialization);
-        EXPECT_EQ(modelInstance().preValues[0], 0);
+        EXPECT_EQ(modelInstance().preValues[0].value, 0);
 
         passes = 0;
         EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries, 1), 0);
-        EXPECT_EQ(modelInstance().preValues[0], 0);    // not between events
+        EXPECT_EQ(modelInstance().preValues[0].value, 0);    // not between events
         EXPECT_EQ(model.evaluateAnew(Demand::event, 1), c.status) << int(c.change);
         EXPECT_EQ(passes, 1 + c.passes) << int(c.change);
-        EXPECT_EQ(modelInstance().preValues[0], -1);
+        EXPECT_EQ(modelInstance().preValues[0].value, -1);
         EXPECT_EQ(model.evaluateAnew(Demand::event, 1), Status::nothingChanged);
     }
 }
@@ -45,7 +45,7 @@ TEST(PreValues, AnInitializationStartsWithTheStartValue) {
         [&](ModelCallArguments& call) {
             if (openInitialEquations(call)) call.Y[0] = 5;
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
-            before.push_back(call.instance.preValues[0]);
+            before.push_back(call.instance.preValues[0].value);
             openAlways(call);
             modelPreUpdate(call, SectionEnd::simulation);
         },
@@ -53,6 +53,13 @@ TEST(PreValues, AnInitializationStartsWithTheStartValue) {
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     // The initial equations count as a change. The first pass with simulation equations starts from 2 again.
     EXPECT_EQ(before, (std::vector<double>{5, 2, 5}));
+
+    // A run that goes on from known values knows this one too.
+    before.clear();
+    model.y = 7;
+    model.IUSER[Iuser::knownValues] = 1;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(before, (std::vector<double>{7, 7}));
 }
 
 // The solutions from which a search starts, with their times.

@@ -85,6 +85,21 @@ TEST(Bdf, FindsTheStartDerivatives) {
     }
 }
 
+// The start derivatives take a long step, over a crossing and an output.
+TEST(Bdf, LooksForEventsInTheStepOfTheStartDerivatives) {
+    Relaxation run(8, 1);
+    run.call.ATOL = {10, 10};
+    run.call.INFO.findYP = true;
+    run.call.realControl.H0 = 0.5;
+    run.watch({0}, [](double t, const double*, double* G) { G[0] = t - 0.2; });
+    ASSERT_TRUE(run.advance(2));
+    EXPECT_EQ(run.call.IDID, CallStatus::root);
+    EXPECT_NEAR(run.call.T, 0.2, 1e-10);
+    ASSERT_TRUE(run.advance(0.3));
+    EXPECT_EQ(run.call.T, 0.3);
+    EXPECT_EQ(run.call.intControl.steps, 0);
+}
+
 TEST(Bdf, GivesUpWhereTheModelCannotBeEvaluated) {
     const struct {
         int method;
@@ -113,22 +128,26 @@ TEST(Bdf, GivesUpWhereTheModelCannotBeEvaluated) {
     }
 }
 
-// 0 = y^3 - t^3, with the slope at the start of a long step: the iterations converge slowly.
+// 0 = y^3 - t^3, with the slope at the start of a long step: the iterations converge slowly, or go round.
 TEST(Bdf, IteratesLongerForModelsInDaeForm) {
-    const Problem cube = {"cube", 1, 2, {1}, {2}, growth.derivatives};
-    for (int modelType : {1, 2}) {
-        Integration run(8, cube, 0, 0.2);
-        run.call.modelType = modelType;
+    const Problem cube = {"cube", 1, 2, {1}, {2}, unitSlope.derivatives};
+    const struct {
+        int modelType;
+        double H0, ATOL, T;
+    } cases[] = {{1, 0.32, 0.2, 1.32}, {2, 0.32, 0.2, 1.08}, {1, 0.5, 1, 1.125}};
+    for (const auto& c : cases) {
+        Integration run(8, cube, 0, c.ATOL);
+        run.call.modelType = c.modelType;
         run.call.NF1 = 0;
         run.call.YP = {0};
-        run.call.realControl.H0 = 0.32;
+        run.call.realControl.H0 = c.H0;
         run.call.INFO.everyStep = true;
         run.model = withResiduals([](double t, const double* y, const double*, double* delta) {
             delta[0] = y[0] * y[0] * y[0] - t * t * t;
         });
         ASSERT_TRUE(run.advance(2));
-        EXPECT_EQ(run.call.T, modelType == 1 ? 1.32 : 1.08);
-        EXPECT_NEAR(run.call.Y[0], run.call.T, 0.1);
+        EXPECT_EQ(run.call.T, c.T);
+        EXPECT_NEAR(run.call.Y[0], c.T, 0.1);
     }
 }
 
@@ -173,16 +192,18 @@ TEST(Odassl, KeepsAnInvariant) {
     EXPECT_LT(scaled.error(circle.end, 0, 1e-4), 1);
 }
 
-TEST(Odassl, EndsWithTheThirdSingularMatrixInARow) {
-    Integration run(9, circle, 1e-6, 1e-6);
-    onCircle(
-        run,
-        [](double, const double* y, const double* yp, double* delta) {
-            turn<1>(0, y, yp, delta);
-            delta[3] = 1;
-        },
-        4);
-    EXPECT_FALSE(run.advance(1));
-    EXPECT_EQ(run.call.IDID, CallStatus::singularMatrix);
-    EXPECT_EQ(run.call.intControl.factorizations, 3);
+TEST(Bdf, EndsWithTheThirdSingularMatrixInARow) {
+    for (int method : {8, 9, 15}) {
+        Relaxation run(method, 2);
+        if (method == 9) run.call.NRES = 3;
+        run.model.RES = [&](Purpose, double, const double* y, const double* yp, double* delta) {
+            delta[0] = y[1] - y[0] - yp[0];
+            delta[1] = y[1];
+            delta[run.call.NRES - 1] = 1;
+            return Evaluation::done;
+        };
+        EXPECT_FALSE(run.advance(1));
+        EXPECT_EQ(run.call.IDID, CallStatus::singularMatrix);
+        EXPECT_EQ(run.call.intControl.factorizations, 3);
+    }
 }

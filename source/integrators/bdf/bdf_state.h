@@ -8,7 +8,9 @@
 struct BdfState {
     // The history: column 0 holds the solution at TN, column j its scaled divided differences of order j.
     std::vector<double> PHI;
-    double TN = 0, H = 0;    // H and K: size and order of the next step
+    double TN = 0;
+
+    double H = 0;    // size and order of the next step
     int K = 1, MXORD = 5;
     bool IPHASE = false;    // they follow the errors; before, both grow with each step
     double HOLD = 0;        // size and order of the last step
@@ -32,12 +34,13 @@ struct BdfState {
     std::vector<double> SCALE, yielding, SCHUR;
     std::vector<int> constraintPivots;
 
-    // DASSL steps of order one, up to here: solved, and with a second iterate further off than the first.
+    // DASSL: first-order steps that were solved, and those whose iterations diverged. Where these are many,
+    // the steps grow slowly.
     int firstOrderSteps = 0, firstOrderDivergences = 0;
-    bool firstOrderDamped = false;    // as that happened often
+    bool firstOrderDamped = false;
 
     InlineCorrector inlineCorrector;
-    int stepsBefore = 0;    // this call
+    int stepsBefore = 0;    // until this call
     RootSearch roots;
 };
 
