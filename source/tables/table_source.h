@@ -20,13 +20,16 @@ TableSource openTable(const std::string& fileName, const std::string& tableName,
                       int dimension, int verbose);
 TableSource readAgain(const TableSource& source, int verbose);    // from its file, which only it may use
 
+std::vector<int> columnNumbers(const IntegerArray& columns);
+
 // Model errors for tables that can't be used
 
+std::string nameOf(const TableSource& source);
 std::string withSizes(const TableSource& source);    // "name(rows,columns)"
 
 void checkSizes(const TableSource& source, size_t minRows, const char* purpose);
 void checkColumns(const TableSource& source, const std::vector<int>& columns);
-[[noreturn]] void columnError(const TableSource& source, int column);
+size_t outputOf(const TableSource& source, size_t outputs, int icol);    // the number from 0
 
 enum class Increasing { strictly, notDecreasing };
 void checkFirstColumn(const TableSource& source, size_t firstRow, Increasing demand);
