@@ -13,7 +13,7 @@ TableSourceKind tableSourceKind(const std::string& fileName, const std::string& 
 struct TableSource {
     std::string fileName, tableName;
     TableSourceKind kind = TableSourceKind::model;
-    std::shared_ptr<const TableFileMatrix> matrix;
+    std::shared_ptr<const TableFileMatrix> matrix = {};
 };
 // The dimension is the number of inputs that the table must have, 0 for time.
 TableSource openTable(const std::string& fileName, const std::string& tableName, const RealArray& table,
