@@ -6,6 +6,7 @@
 #include "experiment/settings.h"
 #include "messages/log.h"
 #include "signals/signal_table.h"
+#include "simulation/run_state.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -19,6 +20,7 @@ struct SimInstance {
     ImpulseState impulses;
     EventLog eventLog;
     WorkStorage work;
+    RunState run;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
