@@ -22,7 +22,7 @@ bool integOutputPoint() {
     info.auxiliaries = output.lw != 0;
     const int IERR = blockP(run.NBLOCK, info, row.time(), row.X(), row.XD(), row.U(), row.W());
     run.afterResults = IERR ? RunStatus::failed : RunStatus::outputPoint;
-    if (run.core.method == 8) announcePoint(run);
+    if (run.core.method == Method::DASSL) announcePoint(run);
     if (output.lperf) integMethodStatistics();
     run.counters.nResultPoints++;
     run.resultState = ResultState::row;

@@ -130,7 +130,7 @@ static void renewStepOptions(CoreCall& core) {
 static void noteSteps(RunState& run) {
     const CoreCall& core = run.core;
     const integRealControl& steps = core.realControl;
-    const bool countsThem = core.method == 8 || core.method == 15;
+    const bool countsThem = core.method == Method::DASSL || core.method == Method::IDASSL;
     const double smallest = countsThem ? steps.hSmallest : steps.hLast;
     RunCounters& counters = run.counters;
     if (smallest > 0) counters.minStep = std::min(counters.minStep, smallest);

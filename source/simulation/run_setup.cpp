@@ -228,6 +228,7 @@ static void startIntegrator(SimInstance& instance, const MethodProperties& prope
     }
     integCallbacks(run);
     integMethodInfo();
+    core.INFO.inlineModel = false;    // no model solves the corrector itself
     // Where the output points are not equidistant, a step leads from one to the next.
     if (properties.fixedStep && instance.experiment.MaxFixedStep == 0 && instance.method.grid != 1)
         core.realControl.HMAX = 0;
@@ -245,7 +246,7 @@ int integPrepare() {
     SimInstance& instance = simInstance();
     RunState& run = instance.run;
     const int Algorithm = instance.experiment.Algorithm;
-    if (Algorithm < 1 || Algorithm > 15) {
+    if (Algorithm < Method::DEABM || Algorithm > Method::IDASSL) {
         dserrs_(2, 10, {}, {Algorithm});
         return 1;
     }

@@ -1,5 +1,9 @@
 #include "dsmodel/model_error.h"
+#include "dsmodel/section_end.h"
+#include "dsmodel/sections.h"
+#include "dsmodel/time_events.h"
 #include "models/models.h"
+#include "models/record_flags.h"
 #include "simulation/run_of_model.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -104,5 +108,41 @@ TEST(Events, canEndTheRun) {
         EXPECT_NEAR(last[-1].X()[1], -3.5435575, 1e-6);
         EXPECT_EQ(last[-1].W()[2], 1);
         EXPECT_EQ(last[0].W()[2], 2);
+    }
+}
+
+// Looks around at 0.15, 0.25, ..., and doubles the speed of x at 0.55.
+static void wakefulModel(ModelCallArguments& call) {
+    static int fast = 0;
+    sections(call, [&] {
+        if (openLevel(call, 2)) {
+            const double t = call.time;
+            if (call.instance.eventModeWord)
+                modelNextTimeEvent(call, std::floor(t * 10 + 0.5 + 1e-9) / 10 + 0.05);
+            call.F[0] = modelTimeEvent(call, 0.55, fast) ? 2 : 1;
+        }
+        openAlways(call);
+        modelPreUpdate(call, SectionEnd::simulation);
+    });
+}
+
+TEST(Events, thatChangeNothingDoNotStopTheIntegrator) {
+    const struct {
+        int method, evgrid;
+        size_t rows;
+    } cases[] = {{4, 0, 11}, {8, 0, 11}, {14, 0, 11}, {4, 1, 22},
+                 {8, 1, 22}, {14, 1, 21}};    // after fixed steps the end of the program adds the last point
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Message() << "method " << c.method << " evgrid " << c.evgrid);
+        ModelDescription model = edgeModel;
+        model.equations = wakefulModel;
+        RunOfModel run(model);
+        run.experiment.Algorithm = c.method;
+        run.experiment.MaxFixedStep = c.method == 14 ? 0.05 : 0;
+        run.method.evgrid = c.evgrid;
+        EXPECT_EQ(run.simulate(), RunStatus::ended);
+        EXPECT_NEAR(run.run.row.X()[0], 1.45, 1e-7);
+        EXPECT_EQ(run.run.counters.nTimeEvents, 10);
+        EXPECT_EQ(run.rows.size(), c.rows);
     }
 }

@@ -20,6 +20,19 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
     }
 }
 
+TEST(RunSetup, modelsMayWantToBeSolvedAsDAE) {
+    const int cases[][2] = {{1, 8}, {2, 8}, {2, 9}, {2, 10}, {3, 15}};    // type of the model, method
+    for (const auto& [type, method] : cases) {
+        SCOPED_TRACE(Message() << "type " << type << " method " << method);
+        ModelDescription model = pendulumModel;
+        model.modelType = type;
+        RunOfModel run(model);
+        run.experiment.Algorithm = method;
+        EXPECT_EQ(run.simulate(), RunStatus::ended);
+        EXPECT_NEAR(run.run.row.X()[0], -1.3662900, 2e-6);
+    }
+}
+
 TEST(RunSetup, outputGrids) {
     const struct {
         int grid, dense, Algorithm;
