@@ -5,6 +5,10 @@
 struct TotalMass : Component {
     using Component::Component;
 
+    // the chassis
+    RealVector r_0{"r_0", "Position of the chassis, resolved in world frame [m]"};
+    RealMatrix T{"T", "Transformation matrix from world frame to the chassis [1]"};
+
     Integer registry{"massProperties.id", "Identification of the registry"};
 
     // displayed: a marker at the centre of mass
