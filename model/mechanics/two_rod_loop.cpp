@@ -16,7 +16,7 @@ TwoRodLoop::TwoRodLoop(const Name& name, bool branch, const LoopRelations& relat
 
 void TwoRodLoop::dependentParameters() {
     revolute.phi_guess = phi_guess;
-    revolute.manualOverride = manualOverride;
+    revolute.overrideSolution(manualOverride);
     revolute.cylinderLength = revoluteLength;
     revolute.cylinderDiameter = revoluteDiameter;
     rod1.n1_a = n1_a;

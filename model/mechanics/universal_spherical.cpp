@@ -32,14 +32,16 @@ void UniversalSpherical::build(const Vector& rod, const LateText& square) {
     R_rel_ia2 = transpose({eRod_ia, e2_ia, e3_ia});
 }
 
-void UniversalSpherical::aim(const RealOrientation& frame_a, const Vector& rod) {
-    rRod_0 = rod;
-    rRod_a = frame_a.T * rod;
+void UniversalSpherical::aim(const RealOrientation& R_a, const Vector& start, const Vector& end) {
+    r0_a = start;
+    r0_b = end;
+    rRod_0 = end - start;
+    rRod_a = R_a.T * rRod_0;
     eRod_a = axis(rRod_a);
 }
 
-void UniversalSpherical::place(const RealOrientation& frame_a, const Vector& rod) {
-    aim(frame_a, rod);
+void UniversalSpherical::place(const RealOrientation& R_a, const Vector& start, const Vector& end) {
+    aim(R_a, start, end);
     n2_a = cross(n1_a, eRod_a);
     length2_n2_a = dot(n2_a, n2_a);
     modelAssert(greater(relation, length2_n2_a, 1e-10), Expression("%1 > 1E-10", length2_n2_a),
@@ -50,17 +52,19 @@ void UniversalSpherical::place(const RealOrientation& frame_a, const Vector& rod
             n2.y / length_n2_a, n2.z / length_n2_a};
     e3_a = cross(eRod_a, e2_a);
     R_rel_ia.T = R_rel_ia2 * Matrix{eRod_a, e2_a, e3_a};
-    frame_ia.T = R_rel_ia.T * frame_a.T;
+    frame_ia.R.T = R_rel_ia.T * R_a.T;
 }
 
-void UniversalSpherical::move(const RealOrientation& frame_a, const Vector& der_rod) {
-    rRod_0.der = der_rod;
-    rRod_a.der = frame_a.T * der_rod - cross(frame_a.w, rRod_a);
+void UniversalSpherical::move(const RealOrientation& R_a, const Vector& der_start, const Vector& der_end) {
+    r0_a.der = der_start;
+    r0_b.der = der_end;
+    rRod_0.der = der_end - der_start;
+    rRod_a.der = R_a.T * rRod_0.der - cross(R_a.w, rRod_a);
     der_rRod_a_L = rRod_a.der / rodLength;
     const Vector turn = der_rRod_a_L;
     w_rel_ia1 = {dot(e3_a, cross(n1_a, turn)) / length_n2_a, -dot(e3_a, turn), dot(e2_a, turn)};
     R_rel_ia.w = R_rel_ia2 * w_rel_ia1;
-    frame_ia.w = R_rel_ia.T * frame_a.w + R_rel_ia.w;
+    frame_ia.R.w = R_rel_ia.T * R_a.w + R_rel_ia.w;
     turnAxes();
 }
 
