@@ -38,6 +38,7 @@ struct TwoRodLoop : Component {
     RealVector eAdjust_2{"eAdjust_2", "Direction in which shim 2 adjusts rod 2 [1]"};
     Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
     Real fixedAdjustment_2{"fixedAdjustment_2.k", "Adjustment of rod 2 [m]"};
+    Real aux{"aux", "Lever of rod 1 about the revolute joint [m]"};
 
     // displayed
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};

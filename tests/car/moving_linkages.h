@@ -35,6 +35,9 @@ struct MovingLinkages : WholeCar {
             corner->move();
             corner->rockerPushrod.place();
             corner->rockerPushrod.move();
+            corner->rockerPushrod.placePushrod();
+            corner->rockerPushrod.movePushrod();
+            corner->levers();
         }
     }
 };
