@@ -34,6 +34,8 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
+
     void place();
     void move();
 
