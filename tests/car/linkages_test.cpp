@@ -189,3 +189,138 @@ TEST_F(Linkages, GoWithTheCar) {
                1e-10, "pushrod");
     EXPECT_NEAR(frontLeft.rockerPushrod.pushrod.revolute.w, -0.6689782618, 1e-10);
 }
+
+static double length(const Vector& v) { return std::sqrt(dot(v, v)); }
+
+// The length of the rod that holds a joint, if only the joint turned by an angle. The joint lies at r in
+// frame a.
+static double rodLength(const RevoluteWithLengthConstraint& joint, const Frame& a, const Vector& r,
+                        const Vector& otherEnd, double angle) {
+    const Matrix turned = planarRotation(joint.e, joint.phi + angle).T;
+    return length(position(a, r + transpose(turned) * joint.r_b) - otherEnd);
+}
+
+TEST_F(Linkages, HoldTheirJointsByRodsOfFixedLength) {
+    VehicleMotion& motion = model.car.vehicle.motion;
+    motion.prismatic_x.s = 7;
+    motion.revolute_z.phi = 2;
+    motion.revolute_x.phi = 0.1;
+    for (const double travel : {-0.12, 0.0, 0.08}) {
+        model.rack = travel / 8;
+        for (SuspensionLinkage* corner : model.corners)
+            corner->lowerControlArmMounts.joint_1.motion.phi = corner->corner.left ? travel : -travel;
+        model.moveCar();
+        for (SuspensionLinkage* corner : model.corners) {
+            const OuterJoints& joints = corner->upright.outerJoints;
+            const UpperControlArmMounts& mounts = corner->upperControlArmMounts;
+            const TwoRodLoop& pushrod = corner->rockerPushrod.pushrod;
+            const struct {
+                const RevoluteWithLengthConstraint& joint;
+                const Frame& frame;
+                Vector r, otherEnd;
+                double lever;
+            } loops[] = {
+                {mounts.upperControlArmMount, mounts.mount, {0, 0, 0}, joints.upright.r0_a, joints.aux1},
+                {joints.steeringPivot,
+                 joints.upright.frame_ia,
+                 {0, 0, 0},
+                 corner->trackrod.trackrod.r0_a,
+                 corner->trackrod.aux2},
+                {pushrod.revolute, corner->chassisFrame, corner->rockerPushrod.r0RP, pushrod.rod1.r0_a,
+                 pushrod.aux}};
+            for (const auto& [joint, frame, r, otherEnd, lever] : loops) {
+                EXPECT_NEAR(rodLength(joint, frame, r, otherEnd, 0), joint.lengthConstraint, 1e-13);
+                const double h = 1e-5, longer = rodLength(joint, frame, r, otherEnd, h),
+                             shorter = rodLength(joint, frame, r, otherEnd, -h);
+                EXPECT_NEAR(lever, (longer - shorter) / (2 * h), 1e-8);
+            }
+        }
+    }
+}
+
+TEST_F(Linkages, AreMirrorImages) {
+    for (Axle* axle :
+         std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle}) {
+        SharedSetup& shared = axle->setup.left.shared;
+        shared.shim_4 = 0.004;
+        shared.shim_11 = {0.0011, 0.0012, 0.0013};
+        shared.shim_13 = {0.0014, 0, 0.0016};
+        shared.shim_14 = 0.0017;
+        shared.shim_15 = 0.0018;
+        shared.shim_16 = 0.0019;
+        shared.shim_18 = 0.0021;
+        axle->setup.left.shim_6 = 0.006;
+        axle->setup.right = axle->setup.left;
+        axle->leftLinkage.toe = axle->rightLinkage.toe = 0.01;
+        axle->leftLinkage.camber = axle->rightLinkage.camber = -0.02;
+    }
+    model.parameters();
+    VehicleMotion& motion = model.car.vehicle.motion;
+    motion.prismatic_x.v = 10;
+    motion.revolute_y.phi = 0.05;
+    motion.revolute_y.w = 0.3;
+
+    const auto mirrored = [](const Vector& v) { return Vector{v.x, -v.y, v.z}; };
+    for (int left : {0, 2}) {
+        struct Place {
+            Vector r_0, v_0, w;
+        };
+        const auto places = [&](int corner, double side) {
+            model.rack = 0.01 * side;
+            model.rackSpeed = 0.2 * side;
+            SuspensionLinkage& linkage = *model.corners[corner];
+            linkage.lowerControlArmMounts.joint_1.motion.phi = 0.05 * side;
+            linkage.lowerControlArmMounts.joint_1.motion.w = -2 * side;
+            model.moveCar();
+            std::vector<Place> places;
+            for (const Frame* f : std::initializer_list<const Frame*>{
+                     &linkage.upperControlArm.body.body.frame_a, &linkage.rollControlFrame,
+                     &linkage.rockerPushrod.rockerBody.frame_a, &linkage.rockerPushrod.pushrodBody.frame_a,
+                     &wheelCarrier(linkage)})
+                places.push_back({f->r_0, f->r_0.der, transpose(f->R.T) * f->R.w});
+            return places;
+        };
+        const std::vector<Place> leftPlaces = places(left, 1), rightPlaces = places(left + 1, -1);
+        for (size_t i = 0; i < leftPlaces.size(); i++) {
+            SCOPED_TRACE(i);
+            expectNear(rightPlaces[i].r_0, mirrored(leftPlaces[i].r_0), 1e-14, "position");
+            expectNear(rightPlaces[i].v_0, mirrored(leftPlaces[i].v_0), 1e-13, "velocity");
+            expectNear(rightPlaces[i].w, -1 * mirrored(leftPlaces[i].w), 1e-12, "angular velocity");
+        }
+    }
+}
+
+TEST_F(Linkages, FindTheSolutionsOfTheirLoops) {
+    model.car.vehicle.frontAxle.manualOverride = false;
+    model.car.vehicle.rearAxle.manualOverride = false;
+    std::vector<RevoluteWithLengthConstraint*> joints;
+    for (SuspensionLinkage* corner : model.corners) {
+        joints.push_back(&corner->upperControlArmMounts.upperControlArmMount);
+        joints.push_back(&corner->upright.outerJoints.steeringPivot);
+        joints.push_back(&corner->rockerPushrod.pushrod.revolute);
+    }
+    for (RevoluteWithLengthConstraint* joint : joints) joint->positiveBranch = !joint->branch;
+    model.parameters();
+    for (RevoluteWithLengthConstraint* joint : joints) EXPECT_NE(joint->positiveBranch, joint->branch);
+    model.moveCar(Branch::nearestToGuess);
+    for (RevoluteWithLengthConstraint* joint : joints) EXPECT_EQ(joint->positiveBranch, joint->branch);
+}
+
+TEST(LoopJoint, TakesTheSolutionNearerToItsGuess) {
+    Declarations declarations;
+    RevoluteWithLengthConstraint joint{"joint", false, 1, parameter(0)};
+    RealVector axis{"axis", "", parameter(0, 0, 2)};
+    Values values{declarations};
+    joint.hinge(axis, {1, 0, 0});
+    joint.overrideSolution(false);
+    const struct {
+        double length, guess;
+        bool positive;
+    } cases[] = {{std::sqrt(2), 1, true}, {std::sqrt(2), -1, false}, {std::sqrt(2), 0, true}, {5, -1, true}};
+    for (const auto& [length, guess, positive] : cases) {
+        joint.lengthConstraint = length;
+        joint.phi_guess = guess;
+        joint.selectBranch({1, 0, 0});
+        EXPECT_EQ(joint.positiveBranch, positive) << length << ", " << guess;
+    }
+}

@@ -20,7 +20,7 @@ struct MovingLinkages : WholeCar {
         for (SuspensionLinkage* corner : corners) corner->lowerControlArmMounts.joint_1.startAngle();
     }
 
-    void moveCar() {
+    void moveCar(Branch choice = Branch::known) {
         VehicleMotion& motion = car.vehicle.motion;
         motion.place();
         motion.move();
@@ -33,9 +33,9 @@ struct MovingLinkages : WholeCar {
         }
         car.totalMass.rates.turn(car.vehicle.chassisFrame.R);
         for (SuspensionLinkage* corner : corners) {
-            corner->place();
+            corner->place(choice);
             corner->move();
-            corner->rockerPushrod.place();
+            corner->rockerPushrod.place(choice);
             corner->rockerPushrod.move();
             corner->rockerPushrod.placePushrod();
             corner->rockerPushrod.movePushrod();
