@@ -1,4 +1,5 @@
 #include "system/total_mass.h"
+#include "functions/mass_properties.h"
 
-void TotalMass::createRegistry() {}    // to be written
-void TotalMass::emptyRegistry() {}     // to be written
+void TotalMass::createRegistry() { registry = MassProperties(massRegistry, false); }
+void TotalMass::emptyRegistry() { clearMassProperties(registry); }

@@ -48,4 +48,7 @@ struct Declarations {
     int32_t component = 0;
     Given given = computed();
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
+
+private:
+    Declarations* const before;    // taken up again at the end of this one
 };

@@ -1,0 +1,8 @@
+#pragma once
+
+double from_deg(double degrees);
+double to_degC(double kelvin);
+double to_degF(double kelvin);
+
+// The part of a signal that is left when all whole periods are taken away.
+double getLocalSignal(double signal, double duration);
