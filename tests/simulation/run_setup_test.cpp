@@ -20,6 +20,20 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
     }
 }
 
+TEST(RunSetup, everyMethodRunsFarFromTimeZero) {
+    for (int method = 1; method <= 15; method++) {
+        RunOfModel run(pendulumModel);
+        run.experiment.Algorithm = method;
+        run.experiment.StartTime = 1e6;
+        run.experiment.StopTime = 1e6 + 1;
+        run.experiment.Tolerance = 1e-6;
+        run.experiment.nInterval = 100;
+        EXPECT_EQ(run.simulate(), RunStatus::ended) << method << run.messages;
+        EXPECT_EQ(run.rows.size(), 101) << method;
+        EXPECT_NEAR(run.run.row.X()[0], -1.36629, method == 11 ? 0.1 : 1e-3) << method;
+    }
+}
+
 TEST(RunSetup, modelsMayWantToBeSolvedAsDAE) {
     const int cases[][2] = {{1, 8}, {2, 8}, {2, 9}, {2, 10}, {3, 15}};    // type of the model, method
     for (const auto& [type, method] : cases) {
