@@ -5,6 +5,8 @@
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
+#include "results/input_signals.h"
+#include "results/result_writer.h"
 #include "signals/signal_table.h"
 #include "simulation/run_state.h"
 
@@ -21,6 +23,8 @@ struct SimInstance {
     EventLog eventLog;
     WorkStorage work;
     RunState run;
+    ResultWriter results;
+    InputSignals inputs;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program

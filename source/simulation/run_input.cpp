@@ -1,5 +1,6 @@
 #include "simulation/run_input.h"
 #include "instance/sim_instance.h"
+#include "messages/text_format.h"
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -72,6 +73,25 @@ void simInputApply(const SimInput& input) {
               [](const InitialVariable& v, double& value) { value = v.value; });
     eachText(input.entries, instance.block.vectors.strings,
              [&](size_t i, std::string& text) { text = input.descriptions[i]; });
+}
+
+int simInputSignals(const SimInput& input, const std::string& path, bool printWarnings, bool& indexAbscissa) {
+    RunState& run = simInstance().run;
+    double* U = run.row.U();
+    for (const InitialVariable& v : input.entries)
+        if (v.category == Category::input) *U++ = v.value;
+
+    const bool givenPoints = input.method.grid == 2 && !input.tgrid.empty();
+    const double start = givenPoints ? input.tgrid.front() : input.experiment.StartTime;
+    dsuLoad(path, start, printWarnings, indexAbscissa);
+    dsuEvaluate(start, run.row.U());
+    run.inputEventPending = false;
+    dsuNextEvent(run.nextInputEvent, run.inputEventPending);
+    if (!run.inputEventPending || run.nextInputEvent >= start) return 0;
+    simMessage(2, clocSprintf("Next discontinuous point (=%e) of input signals before\ncurrent time instant "
+                              "=%e\n",
+                              run.nextInputEvent, start));
+    return 1;
 }
 
 void simInputFinalValues(SimInput& input) {
