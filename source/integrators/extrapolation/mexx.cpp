@@ -72,15 +72,12 @@ static void start(CoreCall& call, int NF1) {
     counts.steps = counts.evaluations = counts.jacobians = counts.rejected = counts.correctorFailures = 0;
 }
 
-// A way that is too short for a step.
-static double rounding(const CoreCall& call) { return UROUND * std::max(1.0, std::abs(call.TOUT)); }
-
 // Returns whether the step ends at TOUT.
 static bool limitStep(CoreCall& call) {
     MexxState& s = call.state.mexx;
     const double rest = call.TOUT - call.T;
     s.H = std::min(s.H, s.HMAX);
-    if (s.H < rest - rounding(call)) return false;
+    if (s.H < rest - UROUND) return false;
     s.H = rest;
     return true;
 }
@@ -181,7 +178,7 @@ static std::optional<int> prepareStep(CoreCall& call, const CoreCallbacks& model
 
 static int advance(CoreCall& call, const CoreCallbacks& model) {
     MexxState& s = call.state.mexx;
-    for (int attempts = 1; call.TOUT - call.T > rounding(call); attempts++) {
+    for (int attempts = 1; call.TOUT - call.T > UROUND; attempts++) {
         const bool last = limitStep(call), planned = !s.first && !last;
         if (s.NCONS > 20 || call.T + 0.1 * s.H == call.T) return endCall(call, CallStatus::errorTests);
         if (planned && attempts >= 500) return endCall(call, CallStatus::muchWork);
