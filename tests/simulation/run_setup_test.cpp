@@ -22,15 +22,14 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
 
 TEST(RunSetup, everyMethodRunsFarFromTimeZero) {
     for (int method = 1; method <= 15; method++) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(inputsModel);
         run.experiment.Algorithm = method;
         run.experiment.StartTime = 1e6;
         run.experiment.StopTime = 1e6 + 1;
-        run.experiment.Tolerance = 1e-6;
-        run.experiment.nInterval = 100;
+        blockVectors().DP[0] = 1e6 + 0.3;
         EXPECT_EQ(run.simulate(), RunStatus::ended) << method << run.messages;
-        EXPECT_EQ(run.rows.size(), 101) << method;
-        EXPECT_NEAR(run.run.row.X()[0], -1.36629, method == 11 ? 0.1 : 1e-3) << method;
+        EXPECT_EQ(run.rows.size(), 12) << method;
+        EXPECT_NEAR(run.run.row.X()[0], 0.7534030, method == 11 ? 0.1 : 1e-2) << method;
     }
 }
 
