@@ -3,7 +3,6 @@
 #include "mechanics/kinematics.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/total_mass.h"
 #include "whole_car.h"
 
 // The four linkages on a chassis and a rack that the tests move.
@@ -31,7 +30,6 @@ struct MovingLinkages : WholeCar {
             corner->steeringFrame.r_0.der = corner->steeringFrame.r_0.der +
                                             transpose(car.vehicle.chassisFrame.R.T) * Vector{0, rackSpeed, 0};
         }
-        car.totalMass.rates.turn(car.vehicle.chassisFrame.R);
         for (SuspensionLinkage* corner : corners) {
             corner->place(choice);
             corner->move();
@@ -40,7 +38,6 @@ struct MovingLinkages : WholeCar {
             corner->rockerPushrod.placePushrod();
             corner->rockerPushrod.movePushrod();
             corner->levers();
-            corner->rates.turn();
             corner->upright.upright.hubBearing_2.start();
             corner->upright.upright.hubBearing_2.turn();
         }
