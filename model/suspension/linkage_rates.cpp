@@ -24,6 +24,7 @@ void LinkageRates::accelerate(const Vector& chassis) {
     upright.accelerate(linkage.rollControlFrame.R, z);
     UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
     hub.rates.accelerate(hub.wheelCarrier.R, linkage.upright.toWheelCarrier().T * z);
+    hub.accelerate();
 
     const MountJoint::Motion& arm = mounts.joint_1.motion;
     const RevoluteWithLengthConstraint& pivot = joints.steeringPivot;

@@ -149,7 +149,6 @@ TEST_F(MovingCar, KnowsHowItsOrientationsAccelerate) {
         model.car.vehicle.motion.accelerate();
         for (SuspensionLinkage* corner : model.corners) {
             corner->rates.accelerate(chassis);
-            corner->upright.upright.hubBearing_2.accelerate();
         }
         size_t compared = 0;
         for (const Derivative& d : derivatives) {

@@ -24,20 +24,15 @@ struct MovingLinkages : WholeCar {
         motion.place();
         motion.move();
         for (SuspensionLinkage* corner : {corners[0], corners[1]}) {
-            const Vector r = corner->trackrod.r0A + Vector{0, rack, 0};
-            place(corner->steeringFrame, car.vehicle.chassisFrame, r, nullRotation().T);
-            move(corner->steeringFrame, car.vehicle.chassisFrame, r, nullRotation());
-            corner->steeringFrame.r_0.der = corner->steeringFrame.r_0.der +
-                                            transpose(car.vehicle.chassisFrame.R.T) * Vector{0, rackSpeed, 0};
+            corner->placeRack({0, rack, 0});
+            corner->moveRack({0, rack, 0}, {0, rackSpeed, 0});
         }
         for (SuspensionLinkage* corner : corners) {
             corner->place(choice);
             corner->move();
             corner->rockerPushrod.place(choice);
             corner->rockerPushrod.move();
-            corner->rockerPushrod.placePushrod();
-            corner->rockerPushrod.movePushrod();
-            corner->levers();
+            corner->rods();
             corner->upright.upright.hubBearing_2.start();
             corner->upright.upright.hubBearing_2.turn();
         }
