@@ -35,10 +35,7 @@ void RigidShaft::shape(const World& world) {
 void RigidShaft::massOfBody() {
     body.include3D = include3D;
     body.r_CM.x = length / 2 + r_CM;
-    body.m = m;
-    body.inertia.I_11 = I_xx;
-    body.inertia.I_22 = I_yy;
-    body.inertia.I_33 = I_yy;
+    body.setMass(m, I_xx, I_yy);
     body.bodyStateSelect = bodyStateSelect;
     body.rotationalStateSelect = rotationalStateSelect;
 }

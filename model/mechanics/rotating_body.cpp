@@ -19,6 +19,13 @@ RotatingBody::RotatingBody(const Name& name, const RotatingBodyGiven& data)
                             "Priority of the rotational states [:#(type=StateSelect)]", data.stateSelect),
       internal("internal", copyOf(data), computed()) {}
 
+void RotatingBody::setMass(double mass, double aboutAxis, double across) {
+    m = mass;
+    inertia.I_11 = aboutAxis;
+    inertia.I_22 = across;
+    inertia.I_33 = across;
+}
+
 void RotatingBody::shapeSizes() {
     length = squareRoot(4 * dot(r_CM, r_CM), Expression("4*(%1*%1+%2*%2+%3*%3)", r_CM.x, r_CM.y, r_CM.z));
     width = length / 3;

@@ -51,7 +51,15 @@ struct RotatingBody : RotatingMass {
     } internal;
     Integer ID{"addToTotal.ID", "Number of the body in its system"};
 
+    void setMass(double mass, double aboutAxis, double across);
     void shapeSizes();    // so long that its middle is the centre of mass
     void innerCopy(const World& world);
     void enter(const SystemMass& system) { ID = system.assignBody(); }
+};
+
+// Rotating body whose angle and speed are states.
+struct SpinningBody : RotatingBody {
+    using RotatingBody::RotatingBody;
+    RealWithDer phi{"phi", "Absolute rotation angle [rad|deg]", state()};
+    RealWithDer w{"w", "Absolute angular velocity [rad/s]", state()};
 };

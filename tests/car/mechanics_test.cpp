@@ -1,4 +1,5 @@
 #include "mechanics/fixed_rotation.h"
+#include "mechanics/rigid_body.h"
 #include "mechanics/rigid_shaft.h"
 #include "mechanics/rotor.h"
 #include "values.h"
@@ -36,6 +37,28 @@ TEST_F(WorldSizes, ReportFractionsOfZero) {
     world.defaultWidthFraction = 0;
     EXPECT_EQ(reportOf([&] { compute(); }),
               "\nModel error - division by zero: (1.0) / (world.defaultFrameDiameterFraction) = (1) / (0)\n");
+}
+
+// Arrows of a tenth of a metre, a fortieth of their length thick, or a quarter.
+TEST(CoordinateFrame, HasArrowsAndLetters) {
+    Declarations declarations;
+    World world{"world"};
+    CoordinateFrame frame{"frame"};
+    Values values{declarations};
+    const struct {
+        double fraction, diameter, headLength, headWidth, lineLength;
+    } cases[] = {{40, 0.0025, 0.0125, 0.0075, 0.0875}, {4, 0.025, 0.1, 0.075, 0}};
+    for (const auto& c : cases) {
+        world.defaultFrameDiameterFraction = c.fraction;
+        world.sizes();
+        frame.sizes(0.1, world);
+        EXPECT_NEAR(frame.diameter, c.diameter, 1e-15);
+        EXPECT_NEAR(frame.headLength, c.headLength, 1e-15);
+        EXPECT_NEAR(frame.headWidth, c.headWidth, 1e-15);
+        EXPECT_NEAR(frame.lineLength, c.lineLength, 1e-15);
+        EXPECT_NEAR(frame.scaledLabel, c.headWidth, 1e-15);
+        EXPECT_NEAR(frame.labelStart, 0.105, 1e-15);
+    }
 }
 
 struct Shaft : testing::Test {
@@ -90,6 +113,34 @@ TEST_F(Shaft, TurnsItsInertiaToTheFlange) {
     expectNear(I.e_y, {0, 0.1, 0}, 1e-15, "I.e_y");
     expectNear(I.e_z, {0, 0, 0.05}, 1e-15, "I.e_z");
     EXPECT_EQ(shaft.body.internal.g_0.z, -9.80665);
+}
+
+// The cylinder reaches the sphere, or its centre when it is thinner.
+TEST(RigidBody, ShowsWhereItsMassIs) {
+    Declarations declarations;
+    World world{"world"};
+    SystemMass system{"system"};
+    RigidBody body{"body", {.own = parameter(), .cylinderDiameter = parameter()}};
+    Values values{declarations};
+    world.sizes();
+    body.mass.r_CM_InLocal = false;
+    body.mass.n_x = {1, 0, 0};
+    body.mass.n_y = {0, 1, 0};
+    body.rOrigin = {0, 0, 0};
+    body.sphereDiameter = 0.2;
+    const struct {
+        Vector r_CM;
+        double cylinderDiameter, length;
+    } cases[] = {{{0, 0, 0}, 0.3, 0},
+                 {{0, 0.06, 0.08}, 0.3, 0},
+                 {{0, 0.3, 0.4}, 0.22, 0.5},
+                 {{0, 0.3, 0.4}, 0.23, 0.4}};
+    for (const auto& c : cases) {
+        body.mass.r_CM = c.r_CM;
+        body.cylinderDiameter = c.cylinderDiameter;
+        body.dependentParameters(system, world);
+        EXPECT_NEAR(body.cylinderLength, c.length, 1e-15) << c.cylinderDiameter;
+    }
 }
 
 TEST(Rotor, HasAUnitAxis) {

@@ -1,0 +1,16 @@
+#pragma once
+#include "mechanics/world.h"
+
+// Coordinate system, shown as three arrows with letters.
+struct CoordinateFrame : Component {
+    using Component::Component;
+
+    Real diameter{"diameter", "Diameter of arrows [m]"};
+    Real headLength{"headLength", "Length of arrow heads [m]"};
+    Real headWidth{"headWidth", "Width of arrow heads [m]"};
+    Real lineLength{"lineLength", "Length of arrow lines [m]"};
+    Real scaledLabel{"scaledLabel", "Size of axis labels [m]"};
+    Real labelStart{"labelStart", "Position of axis labels [m]"};
+
+    void sizes(double length, const World& world);
+};
