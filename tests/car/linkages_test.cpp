@@ -272,7 +272,7 @@ TEST_F(Linkages, AreMirrorImages) {
             model.moveCar();
             std::vector<Place> places;
             for (const Frame* f : std::initializer_list<const Frame*>{
-                     &linkage.upperControlArm.body.body.frame_a, &linkage.rollControlFrame,
+                     &linkage.upperControlArm.frame, &linkage.rollControlFrame,
                      &linkage.rockerPushrod.rockerBody.frame_a, &linkage.rockerPushrod.pushrodBody.frame_a,
                      &wheelCarrier(linkage)})
                 places.push_back({f->r_0, f->r_0.der, transpose(f->R.T) * f->R.w});
