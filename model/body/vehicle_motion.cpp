@@ -14,4 +14,5 @@ void VehicleMotion::move() {
     chassisFrame.r_0.der = transpose(startFrame) * velocity;
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
+    rates.turn(chassisFrame.R);
 }

@@ -1,11 +1,13 @@
 #pragma once
-#include "mechanics/frame.h"
+#include "mechanics/orientation_rates.h"
 
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
 struct VehicleMotion : Component {
-    VehicleMotion(const Name& name, Frame& chassisFrame) : Component(name), chassisFrame(chassisFrame) {}
+    VehicleMotion(const Name& name, Frame& chassisFrame, FrameRates& rates)
+        : Component(name), chassisFrame(chassisFrame), rates(rates) {}
     Frame& chassisFrame;
+    FrameRates& rates;    // of the chassis
 
     struct Translation : Component {
         using Component::Component;
@@ -38,6 +40,7 @@ struct VehicleMotion : Component {
 
     void place();
     void move();
+    void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:
     static constexpr Given initially(double value) { return Given(Kind::auxiliary, value); }
