@@ -44,6 +44,11 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
              {"upright.upright.hubBearing_2.mounting1D.flange_b.phi",
               "lowerControlArmMounts.joint_1.motion.phi", "lowerControlArmMounts.joint_1.motion.w"}});
     }
+    for (const char* wheel : {"1", "2", "3", "4"}) {
+        components.push_back({std::string("vehicle.wheel_") + wheel,
+                              {"rim.mass.phi", "rim.mass.w", "tyreForces.slipForces.slipCalculation.u",
+                               "tyreForces.slipForces.slipCalculation.v"}});
+    }
     EXPECT_EQ(names(Kind::state), join(components));
 }
 
