@@ -1,8 +1,10 @@
 #include "dsblock/block_calls.h"
 #include "instance/sim_instance.h"
 #include "signals/signal_queries.h"
+#include "simulation/run_input.h"
 #include <chrono>
 #include <cstdio>
+#include <filesystem>
 #include <malloc.h>
 
 static double milliseconds(auto work) {
@@ -45,6 +47,13 @@ int main() {
     const size_t memory = mallinfo2().uordblks + mallinfo2().hblkhd - before;
     printf("%zu variables: declare %.1f ms, index names %.1f ms, find each %.1f ms, %.1f MB\n",
            variables().size(), declare, indexing, find, double(memory) / 1e6);
+
+    SimInput input = simInputFromInstance();
+    const double write = milliseconds([&] { dsinWrite("dsin.txt", false, input, ""); });
+    const double read = milliseconds([&] { aqarvionRead("dsin.txt", input); });
+    printf("experiment file with %zu of them: write %.0f ms, read %.0f ms, %.1f MB\n", input.entries.size(),
+           write, read, double(std::filesystem::file_size("dsin.txt")) / 1e6);
+    std::filesystem::remove("dsin.txt");
 
     double TEVENT, F;
     runSettings().trace = 0;

@@ -14,7 +14,10 @@ static Vector inPlane(const Vector& x, const Vector& second, const Vector& other
     if (dot(normal, normal) > 1e-6) return second;
     return std::fabs(x.x) > 1e-6 ? otherAxis : e_x;
 }
-static Vector firstAxis(const Vector& n_x) { return length(n_x) < 1e-10 ? e_x : normalize(n_x); }
+static Vector firstAxis(const Vector& n_x) {
+    const double l = length(n_x);
+    return l < 1e-10 ? e_x : scaleDiv(n_x, l);
+}
 
 Matrix TransformationMatrices::from_nxy(const Vector& n_x, const Vector& n_y) {
     const Running function("Modelica.Mechanics.MultiBody.Frames.TransformationMatrices.from_nxy");

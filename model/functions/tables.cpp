@@ -1,26 +1,11 @@
 #include "functions/tables.h"
 #include "dsmodel/guards.h"
 #include "functions/external_objects.h"
+#include "tables/table_1d.h"
+#include "tables/table_2d.h"
+#include "tables/table_queries.h"
 
-struct CombiTable1D;
-CombiTable1D* table1DInit(const std::string& fileName, const std::string& tableName, RealArray table,
-                          IntegerArray columns, int smoothness, int extrapolation, int verbose);
-void table1DClose(CombiTable1D* table);
-double table1DValue(CombiTable1D* table, int icol, double u);
-double table1DDerValue(CombiTable1D* table, int icol, double u, double der_u);
-double table1DSlope(CombiTable1D* table, int icol, double u);
-double table1DMinAbscissa(const CombiTable1D* table);
-double table1DMaxAbscissa(const CombiTable1D* table);
-
-struct CombiTable2D;
-CombiTable2D* table2DInit(const std::string& fileName, const std::string& tableName, RealArray table,
-                          int smoothness, int extrapolation, int verbose);
-void table2DClose(CombiTable2D* table);
-double table2DValue(CombiTable2D* table, double u1, double u2);
-void table2DMinAbscissa(const CombiTable2D* table, double* abscissas);
-void table2DMaxAbscissa(const CombiTable2D* table, double* abscissas);
-
-static constexpr int constantSegments = 3;
+static constexpr int constantSegments = int(Smoothness::ConstantSegments);
 
 static CombiTable1D* table1D(int slot) { return objectIn<CombiTable1D>(slot); }
 static CombiTable2D* table2D(int slot) { return objectIn<CombiTable2D>(slot); }

@@ -12,8 +12,8 @@ static TwoRodLoopGiven dropLink(const Given& shim) {
 AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspension)
     : Component(name),
       suspension(suspension),
-      jointUPSPR("jointUPSPR", true, 58, dropLink(computed())),
-      jointUPSPR1("jointUPSPR1", true, 17, dropLink(0)) {}
+      jointUPSPR("jointUPSPR", true, {58, 100}, dropLink(computed())),
+      jointUPSPR1("jointUPSPR1", true, {17, 101}, dropLink(0)) {}
 
 void AntiRollBar::pointsAndLooks() {}    // to be written
 void AntiRollBar::levers() {}            // to be written

@@ -24,6 +24,7 @@ struct BodyShape : Bar {
 
     FixedTranslation frameTranslation;
     RigidBody body;
+    RealVector v_0{"v_0", "Velocity of frame_a, resolved in world frame [m/s]", sameAs(body.v_0)};
 
     // The shape and the body take over what the bar knows of them.
     void dependentParameters(const SystemMass& system, const World& world);

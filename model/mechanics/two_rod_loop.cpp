@@ -1,6 +1,7 @@
 #include "mechanics/two_rod_loop.h"
 
-TwoRodLoop::TwoRodLoop(const Name& name, bool branch, int relation, const TwoRodLoopGiven& data)
+TwoRodLoop::TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
+                       const TwoRodLoopGiven& data)
     : Component(name),
       n1_a("n1_a", "Axis 1 of universal joint [1]", data.n1_a),
       phi_guess("phi_guess", "Guess of the revolute angle [rad]", data.phi_guess),
@@ -9,13 +10,13 @@ TwoRodLoop::TwoRodLoop(const Name& name, bool branch, int relation, const TwoRod
       f_crit("f_crit", "Critical frequency of the adjustment filters [Hz]", data.f_crit),
       enableCompliance("enableCompliance", "=true to enable compliance", data.enableCompliance),
       rod2Diameter("rod2Diameter", "Diameter of rod 2 [m]", data.rod2Diameter),
-      rod1("rod1", data.n1_a),
-      revolute("revolute", branch, relation, computed()),
+      rod1("rod1", relations.rod1, data.n1_a),
+      revolute("revolute", branch, relations.revolute, computed()),
       rod1Compliance("rod1Compliance", data.compliance) {}
 
 void TwoRodLoop::dependentParameters() {
     revolute.phi_guess = phi_guess;
-    revolute.manualOverride = manualOverride;
+    revolute.overrideSolution(manualOverride);
     revolute.cylinderLength = revoluteLength;
     revolute.cylinderDiameter = revoluteDiameter;
     rod1.n1_a = n1_a;

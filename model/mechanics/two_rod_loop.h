@@ -11,10 +11,16 @@ struct TwoRodLoopGiven {
     Given compliance = parameter(), enableCompliance = computed();
 };
 
+// The relations that watch a loop: whether rod 1 reaches, and whether it has left axis 1 of its joint.
+struct LoopRelations {
+    int revolute, rod1;
+};
+
 // Closed loop of two rods between a universal joint and a revolute joint; a spherical joint links the rods.
 // A pushrod reaches its rocker in this way, and a drop link its anti-roll bar.
 struct TwoRodLoop : Component {
-    TwoRodLoop(const Name& name, bool branch, int relation, const TwoRodLoopGiven& data = {});
+    TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
+               const TwoRodLoopGiven& data = {});
 
     // given
     RealVector rRod1_ia{"rRod1_ia", "Vector from universal to spherical joint [m]"};
@@ -32,6 +38,7 @@ struct TwoRodLoop : Component {
     RealVector eAdjust_2{"eAdjust_2", "Direction in which shim 2 adjusts rod 2 [1]"};
     Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
     Real fixedAdjustment_2{"fixedAdjustment_2.k", "Adjustment of rod 2 [m]"};
+    Real aux{"aux", "Lever of rod 1 about the revolute joint [m]"};
 
     // displayed
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};

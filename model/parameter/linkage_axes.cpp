@@ -4,15 +4,37 @@
 
 // Axes and rods of the linkages, behind the data that they follow from.
 
+static void rearLinkage(SuspensionLinkage& corner) {
+    corner.rockerPushrod.loopGeometry();
+    corner.upright.steeringPivot();
+    corner.upright.rodBetweenJoints();
+    corner.upperControlArmMounts.armJoint();
+}
+static void frontLinkage(SuspensionLinkage& corner) {
+    corner.upperControlArmMounts.armJoint();
+    corner.trackrod.rodBetweenJoints();
+    corner.rockerPushrod.loopGeometry();
+}
+
 void parameterBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.rearAxle.rightLinkage.rockerPushrod.loopGeometry();
-        car.vehicle.rearAxle.leftLinkage.rockerPushrod.loopGeometry();
+        car.vehicle.frontAxle.leftLinkage.upright.steeringPivot();
+        car.vehicle.frontAxle.rightLinkage.upright.steeringPivot();
+        car.vehicle.frontAxle.rightLinkage.upright.rodBetweenJoints();
+        rearLinkage(car.vehicle.rearAxle.rightLinkage);
+        rearLinkage(car.vehicle.rearAxle.leftLinkage);
     });
 }
 void parameterBlock100(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.rockerPushrod.loopGeometry(); });
+    equations(call, [&] {
+        car.vehicle.rearAxle.leftLinkage.trackrod.rodBetweenJoints();
+        frontLinkage(car.vehicle.frontAxle.rightLinkage);
+    });
 }
 void parameterBlock101(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rockerPushrod.loopGeometry(); });
+    equations(call, [&] {
+        car.vehicle.frontAxle.leftLinkage.upright.rodBetweenJoints();
+        frontLinkage(car.vehicle.frontAxle.leftLinkage);
+        car.vehicle.rearAxle.rightLinkage.trackrod.rodBetweenJoints();
+    });
 }

@@ -28,7 +28,7 @@ struct PlungingShaft : Component {
     Rotor shaft_b{"shaft_b"};
     Real phaseOffset{"fixedRotation.offset", "Angle between both ends [rad|deg]", parameter(0)};
     RigidBody body;
-    UniversalSpherical shaft{"shaft", constant(0, 0, 1)};
+    UniversalSpherical shaft{"shaft", 53, constant(0, 0, 1)};
 
     // displayed
     Colour sphereColour{"shaft.sphereColour", "Colour of joint spheres", parameter(0, 0, 255)};

@@ -1,8 +1,20 @@
 #include "suspension/rear_axle.h"
 
 static const AxleDesign design{
-    .left = {.left = true, .steered = false, .upperArmLoop = 10, .steeringLoop = 12, .pushrodLoop = 18},
-    .right = {.left = false, .steered = false, .upperArmLoop = 13, .steeringLoop = 15, .pushrodLoop = 16},
+    .left = {.left = true,
+             .steered = false,
+             .upperArmLoop = 10,
+             .uprightRod = 11,
+             .steeringLoop = 12,
+             .trackrod = 98,
+             .pushrod = {18, 54}},
+    .right = {.left = false,
+              .steered = false,
+              .upperArmLoop = 13,
+              .uprightRod = 14,
+              .steeringLoop = 15,
+              .trackrod = 99,
+              .pushrod = {16, 57}},
     .adjustable = {.common = parameter(false), .frontOnly = false, .unused = false}};
 
 RearAxle::RearAxle(const Name& name, const World& world) : Axle(name, design, world) {}

@@ -1,9 +1,14 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/orientation_rates.h"
 
 // The registry in which all systems of the car enter their masses.
 struct TotalMass : Component {
     using Component::Component;
+
+    // the chassis
+    RealVector r_0{"r_0", "Position of the chassis, resolved in world frame [m]"};
+    RealMatrix T{"T", "Transformation matrix from world frame to the chassis [1]"};
+    FrameRates rates{""};
 
     Integer registry{"massProperties.id", "Identification of the registry"};
 

@@ -146,6 +146,7 @@ int blockS(int NBLOCK, double T, double* X, double* XD, double* U, double& TEVEN
     if (!block) return noSuchBlock;
     passGate(*block);
     BlockVectors& v = block->vectors;
+    block->restartMode = 0;
     v.DUSER[Duser::nextTimeEvent] = noTimeEvent;
     std::copy_n(XD, v.F.size(), v.F.begin());
 

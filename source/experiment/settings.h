@@ -7,6 +7,7 @@ struct ExperimentValues {
     int nInterval = 100;
     double Tolerance = 1e-4, MaxFixedStep = 0;
     int Algorithm = 8;
+    bool operator==(const ExperimentValues&) const = default;
 };
 static_assert(sizeof(ExperimentValues) == 56);
 
@@ -19,11 +20,13 @@ struct MethodValues {
     int fexcep = 1;
     double tscale = 1;
     int shared = 1, memkey = 2473;
+    bool operator==(const MethodValues&) const = default;
 };
 static_assert(sizeof(MethodValues) == 144);
 
 struct OutputSettings {
     int lprec = 0, lx = 1, lxd = 0, lu = 0, ly = 1, lz = 0, lw = 1, la = 1, lperf = 0, levent = 0;
     int lres = 1, lshare = 0, lform = 1;
+    bool operator==(const OutputSettings&) const = default;
 };
 static_assert(sizeof(OutputSettings) == 52);

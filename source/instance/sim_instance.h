@@ -5,7 +5,10 @@
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
 #include "messages/log.h"
+#include "results/input_signals.h"
+#include "results/result_writer.h"
 #include "signals/signal_table.h"
+#include "simulation/run_state.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -19,6 +22,9 @@ struct SimInstance {
     ImpulseState impulses;
     EventLog eventLog;
     WorkStorage work;
+    RunState run;
+    ResultWriter results;
+    InputSignals inputs;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program

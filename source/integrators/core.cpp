@@ -1,6 +1,5 @@
 #include "integrators/core.h"
 #include "integrators/methods.h"
-#include "messages/log.h"
 #include <array>
 
 using MethodEntry = int (*)(CoreCall&, const CoreCallbacks&);
@@ -13,10 +12,4 @@ static constexpr std::array<MethodEntry, 16> methods = {
 int callCore(CoreCall& call, const CoreCallbacks& model) {
     const bool known = call.method > 0 && call.method < int(methods.size());
     return methods[known ? call.method : 0](call, model);
-}
-
-int methodMissing(CoreCall& call, const char* name) {
-    simMessage(2, std::string("Integration method ") + name + " is not available.\n");
-    call.INFO.state = CallState::failed;
-    return 1;
 }

@@ -297,7 +297,7 @@ static bool hasDenseOutput(CoreCall& call) {
 
 static int advance(CoreCall& call, const CoreCallbacks& model) {
     Grk4tState& s = call.state.grk4t;
-    const double near = 1e-12 * std::max(std::abs(call.T), std::abs(call.TOUT));
+    const double near = 1e-12 * std::max(std::abs(call.T), std::abs(call.TOUT)), lastOutput = call.T;
     if (s.goesBack) {
         s.goesBack = false;
         call.T = s.TBACK;
@@ -311,6 +311,8 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
         if (!findWeights(call, status)) return endCall(call, status);
         const double h = s.H != 0 ? s.H : firstStep(call, near);
         if (const std::optional<int> ending = takeStep(call, model, h, stepsOfCall)) return *ending;
+        if ((call.T - lastOutput) * s.direction <= 0)
+            continue;    // nothing happens before an output any more
 
         if (wantsEvent(call, model)) return endCall(call, CallStatus::stepEvent);
         if (hasDenseOutput(call)) return endCall(call, CallStatus::denseOutput);

@@ -13,6 +13,3 @@ int RPDAB1_odassl(CoreCall& call, const CoreCallbacks& model);    // ODASSL
 int MEXX_entry(CoreCall& call, const CoreCallbacks& model);       // MEXX
 int RPDOF1(CoreCall& call, const CoreCallbacks& model);           // EULER, RKFIX2, RKFIX3, RKFIX4
 int RPDAA1_inline(CoreCall& call, const CoreCallbacks& model);    // IDASSL
-
-// Stands for a method that this build lacks.
-int methodMissing(CoreCall& call, const char* name);

@@ -1,10 +1,6 @@
 #include "tables/table_1d.h"
 #include <algorithm>
 
-static std::vector<int> elements(const IntegerArray& columns) {
-    return {columns.data, columns.data + (columns.ndims == 1 ? columns.dims[0] : 0)};
-}
-
 static CombiTable1D tableFrom(TableSource source, const std::vector<int>& columns, Smoothness smoothness,
                               Extrapolation extrapolation) {
     checkSizes(source, 1, "1D-interpolation");
@@ -18,7 +14,7 @@ static CombiTable1D tableFrom(TableSource source, const std::vector<int>& column
 CombiTable1D* table1DInit(const std::string& fileName, const std::string& tableName, RealArray table,
                           IntegerArray columns, int smoothness, int extrapolation, int verbose) {
     return std::make_unique<CombiTable1D>(tableFrom(openTable(fileName, tableName, table, 1, verbose),
-                                                    elements(columns), Smoothness(smoothness),
+                                                    columnNumbers(columns), Smoothness(smoothness),
                                                     Extrapolation(extrapolation)))
         .release();
 }
@@ -37,9 +33,8 @@ double table1DRead(CombiTable1D* table, bool forceRead, int verbose) {
     return 1;
 }
 
-size_t outputOf(const CombiTable1D& table, int icol) {
-    if (icol < 1 || size_t(icol) > table.curves.cols.size()) columnError(table.source, icol);
-    return icol - 1;
+static size_t outputOf(const CombiTable1D& table, int icol) {
+    return outputOf(table.source, table.curves.cols.size(), icol);
 }
 static bool answers(const CombiTable1D* table) { return table && !table->curves.cols.empty(); }
 

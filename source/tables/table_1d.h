@@ -19,6 +19,5 @@ double table1DRead(CombiTable1D* table, bool forceRead, int verbose);    // its 
 // An output is addressed by its number, from 1. A table that does not exist answers 0.
 double table1DValue(CombiTable1D* table, int icol, double u);
 double table1DDerValue(CombiTable1D* table, int icol, double u, double der_u);
-size_t outputOf(const CombiTable1D& table, int icol);    // from 0; other numbers are a model error
 double table1DMinAbscissa(const CombiTable1D* table);
 double table1DMaxAbscissa(const CombiTable1D* table);

@@ -31,7 +31,7 @@ static void prepareTable(CombiTable2D& table) {
     }
 }
 
-static CombiTable2D tableFrom(TableSource source, Smoothness smoothness, Extrapolation extrapolation) {
+CombiTable2D makeTable2D(TableSource source, Smoothness smoothness, Extrapolation extrapolation) {
     checkSizes(source, 2, "2D-interpolation");
     checkFirstColumn(source, 1, Increasing::strictly);
     checkFirstRow(source);
@@ -42,8 +42,8 @@ static CombiTable2D tableFrom(TableSource source, Smoothness smoothness, Extrapo
 
 CombiTable2D* table2DInit(const std::string& fileName, const std::string& tableName, RealArray table,
                           int smoothness, int extrapolation, int verbose) {
-    return std::make_unique<CombiTable2D>(tableFrom(openTable(fileName, tableName, table, 2, verbose),
-                                                    Smoothness(smoothness), Extrapolation(extrapolation)))
+    return std::make_unique<CombiTable2D>(makeTable2D(openTable(fileName, tableName, table, 2, verbose),
+                                                      Smoothness(smoothness), Extrapolation(extrapolation)))
         .release();
 }
 CombiTable2D* table2DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
@@ -54,7 +54,7 @@ void table2DClose(CombiTable2D* table) { std::unique_ptr<CombiTable2D>{table}; }
 
 double table2DRead(CombiTable2D* table, bool forceRead, int verbose) {
     if (table && table->source.kind == TableSourceKind::file && forceRead)
-        *table = tableFrom(readAgain(table->source, verbose), table->smoothness, table->extrapolation);
+        *table = makeTable2D(readAgain(table->source, verbose), table->smoothness, table->extrapolation);
     return 1;
 }
 

@@ -19,6 +19,7 @@ struct CombiTable2D {
 // The smoothness and extrapolation kinds are those of table_curves.h. Who creates a table closes it.
 CombiTable2D* table2DInit(const std::string& fileName, const std::string& tableName, RealArray table,
                           int smoothness, int extrapolation, int verbose);
+CombiTable2D makeTable2D(TableSource source, Smoothness smoothness, Extrapolation extrapolation);
 CombiTable2D* table2DCreate(const std::string& tableName, const std::string& fileName, RealArray table,
                             int smoothness);    // goes on straight outside
 void table2DClose(CombiTable2D* table);

@@ -71,17 +71,17 @@ double slopeIn(const TableCurves& curves, size_t output, size_t i, double u) {
     }
     modelError("Unknown smoothness kind\n");
 }
-double slopeAtEnd(const TableCurves& curves, size_t output, bool left) {
+static double slopeAtEnd(const TableCurves& curves, size_t output, bool left) {
     const size_t i = left ? 0 : curves.x.count - 2;
     if (curves.smoothness == Smoothness::ConstantSegments) return secant(curves.x, curves.y(output), i);
     return slopeIn(curves, output, i, left ? curves.x.front() : curves.x.back());
 }
 
 // The slope of the straight line on which a curve goes on outside.
-static double slopeOutside(const TableCurves& curves, size_t output, double u) {
+double slopeOutside(const TableCurves& curves, size_t output, double u, bool left) {
     switch (curves.extrapolation) {
     case Extrapolation::HoldLastPoint: return 0;
-    case Extrapolation::LastTwoPoints: return slopeAtEnd(curves, output, u < curves.x.front());
+    case Extrapolation::LastTwoPoints: return slopeAtEnd(curves, output, left);
     case Extrapolation::NoExtrapolation: modelError(extrapolationError(curves.input, u, curves.x));
     default: modelError("Unknown extrapolation kind\n");
     }
@@ -93,8 +93,9 @@ double curveValue(TableCurves& curves, size_t output, double u) {
     if (curves.extrapolation == Extrapolation::Periodic) u = intoPeriod(x, u);
     if (std::isnan(u)) return u;
     if (u < x.front() || u > x.back()) {
-        const size_t end = u < x.front() ? 0 : x.count - 1;
-        const double slope = slopeOutside(curves, output, u);
+        const bool left = u < x.front();
+        const size_t end = left ? 0 : x.count - 1;
+        const double slope = slopeOutside(curves, output, u, left);
         return slope == 0 ? y[end] : y[end] + slope * (u - x[end]);
     }
     curves.last = tableFindInterval(x, curves.last, u);
@@ -105,7 +106,7 @@ double curveSlope(TableCurves& curves, size_t output, double u) {
     if (x.count == 1) return 0;
     if (curves.extrapolation == Extrapolation::Periodic) u = intoPeriod(x, u);
     if (std::isnan(u)) return u;
-    if (u < x.front() || u > x.back()) return slopeOutside(curves, output, u);
+    if (u < x.front() || u > x.back()) return slopeOutside(curves, output, u, u < x.front());
     curves.last = tableFindInterval(x, curves.last, u);
     return slopeIn(curves, output, curves.last, u);
 }

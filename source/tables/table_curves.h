@@ -47,4 +47,4 @@ double curveSlope(TableCurves& curves, size_t output, double u);
 // The steps of these
 double valueIn(const TableCurves& curves, size_t output, size_t interval, double u);
 double slopeIn(const TableCurves& curves, size_t output, size_t interval, double u);
-double slopeAtEnd(const TableCurves& curves, size_t output, bool left);    // of the curve outside
+double slopeOutside(const TableCurves& curves, size_t output, double u, bool left);

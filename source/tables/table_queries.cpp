@@ -34,7 +34,7 @@ double table2DSlopeU2(CombiTable2D* table, double u1, double u2) {
 static double splineDerivative(CombiTable1D* table, int icol, double u, auto derivative) {
     if (!table || table->curves.cols.empty()) return 0;
     TableCurves& curves = table->curves;
-    const size_t output = outputOf(*table, icol);
+    const size_t output = outputOf(table->source, curves.cols.size(), icol);
     if (curves.x.count < 2 || u < curves.x.front()) return 0;
     switch (curves.smoothness) {
     case Smoothness::LinearSegments:

@@ -43,9 +43,13 @@ TableSource readAgain(const TableSource& source, int verbose) {
             tableFileCacheAcquire(source.fileName, source.tableName, verbose, true)};
 }
 
+std::vector<int> columnNumbers(const IntegerArray& columns) {
+    return {columns.data, columns.data + (columns.ndims == 1 ? columns.dims[0] : 0)};
+}
+
 // Checks
 
-static std::string nameOf(const TableSource& source) {
+std::string nameOf(const TableSource& source) {
     return source.tableName.empty() ? "NoName" : source.tableName;
 }
 std::string withSizes(const TableSource& source) {
@@ -59,13 +63,17 @@ void checkSizes(const TableSource& source, size_t minRows, const char* purpose) 
                    purpose + ".\n");
 }
 
-void columnError(const TableSource& source, int column) {
+[[noreturn]] static void columnError(const TableSource& source, int column) {
     modelError("The column index " + std::to_string(column) + " is out of range for table matrix " +
                withSizes(source) + ".\n");
 }
 void checkColumns(const TableSource& source, const std::vector<int>& columns) {
     for (const int column : columns)
         if (column < 1 || size_t(column) > source.matrix->nCol) columnError(source, column);
+}
+size_t outputOf(const TableSource& source, size_t outputs, int icol) {
+    if (icol < 1 || size_t(icol) > outputs) columnError(source, icol);
+    return icol - 1;
 }
 
 // place(i) writes where the value i of the line stands, as "(3,1)".

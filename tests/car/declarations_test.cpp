@@ -49,6 +49,10 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
                               {"rim.mass.phi", "rim.mass.w", "tyreForces.slipForces.slipCalculation.u",
                                "tyreForces.slipForces.slipCalculation.v"}});
     }
+    components.push_back({"vehicle.motion",
+                          {"prismatic_x.s", "prismatic_x.v", "prismatic_y.s", "prismatic_y.v",
+                           "prismatic_z.s", "prismatic_z.v", "revolute_x.phi", "revolute_x.w",
+                           "revolute_y.phi", "revolute_y.w", "revolute_z.phi", "revolute_z.w"}});
     EXPECT_EQ(names(Kind::state), join(components));
 }
 

@@ -20,6 +20,14 @@ TEST(GRK4T, GoesBackBehindAnOutput) {
         EXPECT_NEAR(run.call.Y[0], std::cos(TOUT), 1e-5);
     }
     EXPECT_EQ(earliest, 5);
+
+    // However short the steps are now, none is returned from before the last output.
+    run.call.INFO.everyStep = true;
+    run.call.realControl.HMAX = 1e-7;
+    EXPECT_EQ(run.callOnce(10), CallStatus::stepTaken);
+    EXPECT_GT(run.call.T, 5 + 2e-6);
+    run.call.INFO.everyStep = false;
+    run.call.realControl.HMAX = 0;
     ASSERT_TRUE(run.advance(10));
     EXPECT_NEAR(run.call.Y[0], stiffCosine.end[0], 1e-5);
 }

@@ -73,11 +73,11 @@ static void start(CoreCall& call, int NF1) {
 }
 
 // Returns whether the step ends at TOUT.
-static bool limitStep(CoreCall& call) {
+static bool limitStep(CoreCall& call, double near) {
     MexxState& s = call.state.mexx;
     const double rest = call.TOUT - call.T;
     s.H = std::min(s.H, s.HMAX);
-    if (s.H < rest - UROUND) return false;
+    if (s.H < rest - near) return false;
     s.H = rest;
     return true;
 }
@@ -178,8 +178,9 @@ static std::optional<int> prepareStep(CoreCall& call, const CoreCallbacks& model
 
 static int advance(CoreCall& call, const CoreCallbacks& model) {
     MexxState& s = call.state.mexx;
-    for (int attempts = 1; call.TOUT - call.T > UROUND; attempts++) {
-        const bool last = limitStep(call), planned = !s.first && !last;
+    const double near = UROUND * std::max(1., std::abs(call.TOUT));
+    for (int attempts = 1; call.TOUT - call.T > near; attempts++) {
+        const bool last = limitStep(call, near), planned = !s.first && !last;
         if (s.NCONS > 20 || call.T + 0.1 * s.H == call.T) return endCall(call, CallStatus::errorTests);
         if (planned && attempts >= 500) return endCall(call, CallStatus::muchWork);
         if (s.first)

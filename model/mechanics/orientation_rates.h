@@ -1,0 +1,41 @@
+#pragma once
+#include "mechanics/kinematics.h"
+
+// How a transformation matrix changes while its frame turns. Of the second derivative joints and rods have
+// all columns, the frames only the last two: mounts need no more.
+template <class Columns> struct OrientationRates : Component {
+    using Component::Component;
+    static constexpr const char* description = "Transformation matrix from reference frame to this frame [1]";
+
+    RealMatrix der{Label("T").der(1), description};
+    Columns der2{Label("T").der(2), description};
+
+    void turn(const Orientation& R) { der = derivative(R.T, R.w); }
+    void accelerate(const Orientation& R, const Vector& z) { der2 = secondDerivative(R.T, der, R.w, z); }
+};
+
+struct LastColumns {
+    struct Row {
+        Row(const Label& label, const char* description)
+            : y(label.element(2), description), z(label.element(3), description) {}
+        Real y, z;
+
+        void operator=(const Vector& row) {
+            y = row.y;
+            z = row.z;
+        }
+    };
+    LastColumns(const Label& label, const char* description)
+        : e_x(label.element(1), description),
+          e_y(label.element(2), description),
+          e_z(label.element(3), description) {}
+    Row e_x, e_y, e_z;
+
+    void operator=(const Matrix& m) {
+        e_x = m.e_x;
+        e_y = m.e_y;
+        e_z = m.e_z;
+    }
+};
+using FrameRates = OrientationRates<LastColumns>;
+using JointRates = OrientationRates<RealMatrix>;

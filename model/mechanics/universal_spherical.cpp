@@ -1,0 +1,78 @@
+#include "mechanics/universal_spherical.h"
+#include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
+#include "mechanics/kinematics.h"
+
+static const char* const singularPosition =
+    "\nA Modelica.Mechanics.MultiBody.Joints.UniversalSpherical joint (consisting of\n"
+    "a universal joint and a spherical joint connected together\n"
+    "by a rigid rod) is in the singular configuration of the\n"
+    "universal joint. This means that axis 1 of the universal\n"
+    "joint defined via parameter \"n1_a\" is parallel to vector\n"
+    "\"rRod_ia\" that is directed from the origin of frame_a to the\n"
+    "origin of frame_b.\n"
+    "   You may try to use another \"n1_a\" vector. If this fails,\n"
+    "use instead Modelica.Mechanics.MultiBody.Joints.SphericalSpherical, if this is\n"
+    "possible, because this joint aggregation does not have a\n"
+    "singular configuration.\n";
+
+namespace {
+struct RootOf {
+    const LateText& square;
+    operator std::string() const { return fillIn("sqrt(%1)", {square}); }
+};
+}    // namespace
+
+void UniversalSpherical::build(const Vector& rod, const LateText& square) {
+    rodLength = squareRoot(dot(rod, rod), square);
+    eRod_ia = reciprocal(rodLength, RootOf{square}) * rod;
+    n2_ia = cross(n1_a, eRod_ia);
+    e2_ia = axis(n2_ia);
+    e3_ia = cross(eRod_ia, e2_ia);
+    R_rel_ia2 = transpose({eRod_ia, e2_ia, e3_ia});
+}
+
+void UniversalSpherical::aim(const RealOrientation& R_a, const Vector& start, const Vector& end) {
+    r0_a = start;
+    r0_b = end;
+    rRod_0 = end - start;
+    rRod_a = R_a.T * rRod_0;
+    eRod_a = axis(rRod_a);
+}
+
+void UniversalSpherical::place(const RealOrientation& R_a, const Vector& start, const Vector& end) {
+    aim(R_a, start, end);
+    n2_a = cross(n1_a, eRod_a);
+    length2_n2_a = dot(n2_a, n2_a);
+    modelAssert(greater(relation, length2_n2_a, 1e-10), Expression("%1 > 1E-10", length2_n2_a),
+                singularPosition);
+    length_n2_a = squareRoot(length2_n2_a, Expression("%1", length2_n2_a));
+    const Vector n2 = n2_a;
+    e2_a = {divide(n2.x, length_n2_a, Expression("%1", n2_a.x), Expression("%1", length_n2_a)),
+            n2.y / length_n2_a, n2.z / length_n2_a};
+    e3_a = cross(eRod_a, e2_a);
+    R_rel_ia.T = R_rel_ia2 * Matrix{eRod_a, e2_a, e3_a};
+    frame_ia.R.T = R_rel_ia.T * R_a.T;
+}
+
+void UniversalSpherical::move(const RealOrientation& R_a, const Vector& der_start, const Vector& der_end) {
+    r0_a.der = der_start;
+    r0_b.der = der_end;
+    rRod_0.der = der_end - der_start;
+    rRod_a.der = R_a.T * rRod_0.der - cross(R_a.w, rRod_a);
+    der_rRod_a_L = rRod_a.der / rodLength;
+    const Vector turn = der_rRod_a_L;
+    w_rel_ia1 = {dot(e3_a, cross(n1_a, turn)) / length_n2_a, -dot(e3_a, turn), dot(e2_a, turn)};
+    R_rel_ia.w = R_rel_ia2 * w_rel_ia1;
+    frame_ia.R.w = R_rel_ia.T * R_a.w + R_rel_ia.w;
+    turnAxes();
+}
+
+void UniversalSpherical::turnAxes() {
+    eRod_a.der = unitDerivative(eRod_a, dot(eRod_a, rRod_a), rRod_a.der);
+    n2_a.der = cross(n1_a, eRod_a.der);
+    length2_n2_a.der = 2 * dot(n2_a, n2_a.der);
+    length_n2_a.der = dot(e2_a, n2_a.der);
+    e2_a.der = (n2_a.der - length_n2_a.der * e2_a) / length_n2_a;
+    e3_a.der = cross(eRod_a.der, e2_a) + cross(eRod_a, e2_a.der);
+}

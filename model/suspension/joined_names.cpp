@@ -1,0 +1,29 @@
+#include "suspension/suspension_linkage.h"
+
+JoinedNames::Point::Point(const char* name, const VectorWithDer& point)
+    : VectorWithDer(name, "Position, resolved in world frame [m]") {
+    connect(*this, point);
+    connect(der, point.der);
+}
+
+JoinedNames::JoinedNames(const SuspensionLinkage& l)
+    : Component(""),
+      lowerMount("lowerControlArmMounts.joint_1.toJoint_a.frame_a", l.lowerControlArmMounts.joint_1.frame_a),
+      lowerArm("lowerControlArm.link_1.frame_a", l.lowerControlArm.body.body.frame_a),
+      lowerArmAtUpright("upright.lowerControlArm.R", l.lowerControlArm.body.body.frame_a.R),
+      lowerOuterJoint("upperControlArmMounts.relativePosition.r_1", l.upright.outerJoints.upright.r0_a),
+      uprightRod("upright.outerJoints.steeringPivot.frame_a", l.upright.outerJoints.upright.frame_ia),
+      upperMount("upperControlArmMounts.relativePosition.frameInput.R", l.upperControlArmMounts.mount.R),
+      upperInnerJoint("upperControlArmMounts.relativePosition.r_2", l.upperControlArm.body.body.frame_a.r_0),
+      upperArm("upperControlArm.link_1.frame_a", l.upperControlArm.body.body.frame_a),
+      upperOuterJoint("upright.upperControlArm.r_0", l.upright.outerJoints.upright.r0_b),
+      trackrodInnerJoint("upright.outerJoints.relativePosition.r_1", l.trackrod.trackrod.r0_a),
+      upright("trackrod.fixedTranslation_b.frame_a.R", l.rollControlFrame.R),
+      steeringAxis("trackrod.jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
+                   sameAs(l.upright.outerJoints.steeringPivot.e)),
+      toTrackrod("trackrod.jointAggregation.r0LCAOJ2TOJ",
+                 "Vector from lower outer joint to trackrod outer joint [m]",
+                 sameAs(l.upright.outerJoints.steeringPivot.r_b)),
+      alongUpperArm("upright.outerJoints.jointAggregation.r0UpperControlArm",
+                    "Vector from inner joint 1 to outer joint of the upper control arm [m]",
+                    sameAs(l.upperControlArmMounts.upperControlArmMount.r_b)) {}

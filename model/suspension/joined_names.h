@@ -1,0 +1,28 @@
+#pragma once
+#include "mechanics/frame.h"
+
+struct SuspensionLinkage;
+
+// Components also name what their neighbours compute. Under these names results and other parts of the car
+// know the points, frames and axes of a linkage.
+struct JoinedNames : Component {
+    explicit JoinedNames(const SuspensionLinkage& linkage);
+
+    struct Point : VectorWithDer {
+        Point(const char* name, const VectorWithDer& point);
+    };
+    Frame lowerMount;
+    Frame lowerArm;
+    RealOrientation lowerArmAtUpright;
+    Point lowerOuterJoint;
+    Frame uprightRod;
+    RealOrientation upperMount;
+    Point upperInnerJoint;
+    Frame upperArm;
+    Point upperOuterJoint;
+    Point trackrodInnerJoint;
+    RealOrientation upright;
+    RealVector steeringAxis;
+    RealVector toTrackrod;
+    RealVector alongUpperArm;
+};

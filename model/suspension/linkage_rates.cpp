@@ -1,0 +1,46 @@
+#include "suspension/suspension_linkage.h"
+
+void LinkageRates::turn() {
+    const OuterJoints& joints = linkage.upright.outerJoints;
+    lowerMount.turn(linkage.lowerControlArmMounts.joint_1.frame_a.R);
+    lowerArm.turn(linkage.lowerControlArm.body.body.frame_a.R);
+    uprightRod.turn(joints.upright.frame_ia.R);
+    upright.turn(linkage.rollControlFrame.R);
+    UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
+    hub.rates.turn(hub.wheelCarrier.R);
+
+    lowerArmJoint.turn(linkage.lowerControlArmMounts.joint_1.motion.R_rel);
+    uprightRodJoint.turn(joints.upright.R_rel_ia);
+    steeringPivot.turn(joints.steeringPivot.R_rel);
+}
+
+void LinkageRates::accelerate(const Vector& chassis) {
+    const LowerControlArmMounts& mounts = linkage.lowerControlArmMounts;
+    const OuterJoints& joints = linkage.upright.outerJoints;
+    const Vector z = linkage.upright.upright.bodyFrame.z_a;
+    lowerMount.accelerate(mounts.joint_1.frame_a.R, mounts.adjustment.R_rel.T * chassis);
+    lowerArm.accelerate(linkage.lowerControlArm.body.body.frame_a.R, linkage.lowerControlArm.body.body.z_a);
+    uprightRod.accelerate(joints.upright.frame_ia.R, joints.rodAcceleration);
+    upright.accelerate(linkage.rollControlFrame.R, z);
+    UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
+    hub.rates.accelerate(hub.wheelCarrier.R, linkage.upright.toWheelCarrier().T * z);
+
+    const MountJoint::Motion& arm = mounts.joint_1.motion;
+    const RevoluteWithLengthConstraint& pivot = joints.steeringPivot;
+    lowerArmJoint.accelerate(arm.R_rel, arm.w.der * arm.e);
+    uprightRodJoint.accelerate(joints.upright.R_rel_ia, joints.upright.z_rel_ia);
+    steeringPivot.accelerate(pivot.R_rel, pivot.w.der * pivot.e);
+    accelerateRod();
+}
+
+void LinkageRates::accelerateRod() {
+    const UniversalSpherical& rod = linkage.upright.outerJoints.upright;
+    RodDirections& d = rodDirections;
+    d.eRod_a = unitSecondDerivative(rod.eRod_a, rod.eRod_a.der, dot(rod.eRod_a, rod.rRod_a), rod.rRod_a.der,
+                                    rod.rRod_a.der2);
+    d.n2_a = cross(rod.n1_a, d.eRod_a);
+    d.length2_n2_a = 2 * (dot(rod.n2_a.der, rod.n2_a.der) + dot(rod.n2_a, d.n2_a));
+    d.length_n2_a = dot(rod.e2_a.der, rod.n2_a.der) + dot(rod.e2_a, d.n2_a);
+    d.e2_a = unitSecondDerivative(rod.e2_a, rod.e2_a.der, rod.length_n2_a, rod.n2_a.der, d.n2_a);
+    d.e3_a = cross(d.eRod_a, rod.e2_a) + 2 * cross(rod.eRod_a.der, rod.e2_a.der) + cross(rod.eRod_a, d.e2_a);
+}

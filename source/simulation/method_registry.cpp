@@ -1,0 +1,168 @@
+#include "simulation/method_registry.h"
+#include "instance/sim_instance.h"
+#include "messages/fixed_text.h"
+
+static const MethodProperties methods[] = {
+    {.name = "DEABM", .description = "Multi-step solver for non-stiff ODE's", .order = -12},
+    {.name = "LSODE1",
+     .description = "Multi-step solver for non-stiff ODE's (lsode of ODEPACK)",
+     .order = -12,
+     .honoursH0 = true,
+     .honoursHMIN = true},
+    {.name = "LSODE2",
+     .description = "Multi-step solver for stiff ODE's (lsode of ODEPACK)",
+     .order = -5,
+     .honoursH0 = true,
+     .honoursHMIN = true,
+     .usesJacobian = true},
+    {.name = "LSODAR",
+     .description = "Multi-step solver for stiff and non-stiff ODE's with root finder (lsodar of ODEPACK)",
+     .order = -12,
+     .stateEvents = true,
+     .honoursH0 = true,
+     .honoursHMIN = true,
+     .usesJacobian = true},
+    {.name = "DOPRI5",
+     .description = "One-step solver. Runge-Kutta method with 4/5 order formulae of Prince-Dormand.",
+     .order = 5},
+    {.name = "DOPRI8",
+     .description = "One-step solver. Runge-Kutta method with 7/8 order formulae of Prince-Dormand.",
+     .order = 8},
+    {.name = "GRK4T",
+     .description = "One-step solver for stiff and oscillating ODEs. Generalized Runge-Kutta of order 3/4",
+     .order = 4,
+     .honoursH0 = true,
+     .usesJacobian = true},
+    {.name = "DASSL",
+     .description = "DAE multi-step solver",
+     .order = -5,
+     .modelType = 1,
+     .stateEvents = true,
+     .honoursH0 = true,
+     .usesJacobian = true,
+     .needsYP = true},
+    {.name = "ODASSL",
+     .description = "HDAE multi-step solver",
+     .order = -5,
+     .modelType = 2,
+     .stateEvents = true,
+     .honoursH0 = true,
+     .usesJacobian = true,
+     .needsYP = true},
+    {.name = "MEXX",
+     .description = "HDAE extrapolation solver",
+     .order = -24,
+     .modelType = 2,
+     .honoursH0 = true},
+    {.name = "EULER",
+     .description = "One-step solver with fixed stepsize and order 1",
+     .order = 1,
+     .stateEvents = true,
+     .fixedStep = true},
+    {.name = "RKFIX2",
+     .description = "One-step solver with fixed stepsize and order 2",
+     .order = 2,
+     .stateEvents = true,
+     .fixedStep = true},
+    {.name = "RKFIX3",
+     .description = "One-step solver with fixed stepsize and order 3",
+     .order = 3,
+     .stateEvents = true,
+     .fixedStep = true},
+    {.name = "RKFIX4",
+     .description = "One-step solver with fixed stepsize and order 4",
+     .order = 4,
+     .stateEvents = true,
+     .fixedStep = true},
+    {.name = "IDASSL",
+     .description = "DAE multi-step solver with inline integration (inline dassl)",
+     .order = -5,
+     .modelType = 3,
+     .honoursH0 = true,
+     .usesJacobian = true,
+     .needsYP = true},
+};
+
+const MethodProperties& integMethodProperties(int method) {
+    return methods[method >= Method::DEABM && method <= Method::IDASSL ? method - 1 : 0];
+}
+
+int integMethodByName(std::string name) {
+    std::vector<std::string> names;
+    for (const MethodProperties& method : methods) names.push_back(method.name);
+    int method;
+    termMatchName(name, 0, names, method);
+    return method;
+}
+
+void integMethodDefault() {
+    SimInstance& instance = simInstance();
+    const RunState& run = instance.run;
+    int& Algorithm = instance.experiment.Algorithm;
+    if (simIUSER()[Iuser::fixedStep]) {
+        Algorithm = Method::EULER;
+        const double sample = simDUSER()[Duser::smallestSample];
+        if (sample > 0) instance.experiment.MaxFixedStep = sample;
+        return;
+    }
+    switch (run.modelType) {
+    case 0: Algorithm = run.row.NZ > 0 ? Method::LSODAR : Method::DEABM; break;
+    case 1: Algorithm = Method::DASSL; break;
+    case 2: Algorithm = Method::ODASSL; break;
+    case 3: Algorithm = Method::IDASSL; break;
+    default: Algorithm = Method::DEABM;
+    }
+}
+
+void integMethodInfo() {
+    SimInstance& instance = simInstance();
+    MethodValues& settings = instance.method;
+    RunState& run = instance.run;
+    CoreCall& core = run.core;
+    const int method = core.method;
+    const bool fixedStep = integMethodProperties(method).fixedStep;
+    if (fixedStep && settings.grid == 3) settings.grid = 1;
+
+    core.INFO = {
+        .everyStep = settings.grid == 3 && instance.block.restartMode == 0,
+        .keepTSTOP = settings.grid < 4 || settings.dense <= 2,
+        .useJAC = settings.jac != 0,
+        .stiff = method == Method::LSODE2,
+        .askStepEvent = run.stepEvents,
+        .inlineModel = run.modelType == 3,
+    };
+    core.realControl.HMAX = settings.hmax;
+    core.realControl.HMIN = settings.hmin;
+    core.realControl.H0 = settings.h0;
+    int &MAXORD = core.intControl.MAXORD, &MAXORDS = core.intControl.MAXORDS;
+    MAXORD = settings.ordmax;
+    MAXORDS = method == Method::LSODAR ? settings.ordmax : 0;
+    if (method == Method::MEXX && MAXORD == 1) MAXORD = 2;
+    if (fixedStep) {
+        const double MaxFixedStep = instance.experiment.MaxFixedStep;
+        core.realControl.HMAX = MaxFixedStep > 0 ? MaxFixedStep : run.DT;
+        MAXORD = integMethodProperties(method).order;
+    }
+    run.integCallInfo = {};
+    integMethodRestart();
+}
+
+void integMethodRestart() {
+    CoreCall& core = simInstance().run.core;
+    core.INFO.state = CallState::start;
+    core.intControl.orderLast = core.intControl.evaluations = core.intControl.crossings = 0;
+    core.realControl.hLast = core.realControl.hSmallest = core.realControl.hLargest = 0;
+    core.realControl.tReached = core.T;
+}
+
+void integMethodStatistics() {
+    RunState& run = simInstance().run;
+    const CoreCall& core = run.core;
+    const MethodProperties& properties = integMethodProperties(core.method);
+    const bool isOneStep = properties.order > 0;
+    run.performance = {.time = isOneStep || core.method == Method::MEXX ? core.T : core.realControl.tReached,
+                       .step = core.realControl.hLast,
+                       .evaluations = run.counters.nFEvals - run.counters.nFEvalsAtOutput,
+                       .order = isOneStep ? properties.order : core.intControl.orderLast};
+    run.counters.nFEvalsAtOutput = run.counters.nFEvals;
+}

@@ -1,0 +1,205 @@
+#include "simulation/run_driver.h"
+#include "dsmodel/model_error.h"
+#include "instance/sim_instance.h"
+#include "messages/numbered_messages.h"
+#include "simulation/core_returns.h"
+#include "simulation/events.h"
+#include "simulation/method_registry.h"
+#include "simulation/model_callbacks.h"
+#include "simulation/output_grid.h"
+#include "simulation/output_point.h"
+#include <algorithm>
+#include <cmath>
+
+// What is done next in a call of the run driver.
+enum class Next { point, limitCheck, outputPoint, targetTimes, coreCall, classification, leave };
+
+static Next leave(RunState& run, RunStatus status) {
+    run.status = status;
+    return Next::leave;
+}
+
+static bool isOver(const RunState& run) {
+    return run.core.T >= run.tEndLimit && simInstance().method.grid <= 3;
+}
+
+// Where a call begins
+
+static Next startRun(RunState& run) {
+    if (evaluateDerivatives(run)) return leave(run, RunStatus::failed);
+    const bool startsWithThem = simInstance().method.xd0c == 0;
+    for (int i = 0; i < run.row.NX && startsWithThem; i++) run.core.YP[i] = run.row.XD()[i] / run.xScale[i];
+    if (!integOutputPoint()) return leave(run, RunStatus::failed);
+    run.ACTION = RunAction::afterStart;
+    return leave(run, RunStatus::outputPoint);
+}
+
+static Next begin(RunState& run) {
+    if (run.ACTION == RunAction::start) return startRun(run);
+    if (run.afterResults != RunStatus::outputPoint) return leave(run, run.afterResults);
+    switch (run.ACTION) {
+    case RunAction::afterStart:
+        if (simInstance().method.grid == 5)
+            return leave(run, RunStatus::failed);    // it needs a hardware clock
+        return isOver(run) ? leave(run, RunStatus::ended) : Next::outputPoint;
+    case RunAction::afterOutput: return isOver(run) ? leave(run, RunStatus::ended) : Next::limitCheck;
+    case RunAction::afterEvent: return Next::limitCheck;
+    case RunAction::integrate: return Next::point;
+    default: dserrs_(2, 46, {}, {int(run.ACTION)}); return leave(run, RunStatus::wrongAction);
+    }
+}
+
+// The work between two output points
+
+// After fixed steps whose last event changed nothing, the point that follows the run is the last one.
+static void dropLastPoint(RunState& run) {
+    const SimInstance& instance = simInstance();
+    const bool fixedStep = integMethodProperties(run.core.method).fixedStep;
+    if (!fixedStep || !instance.method.evgrid || !instance.block.restartMode || run.core.T < run.tEndLimit)
+        return;
+    run.resultState = ResultState::nothing;
+    run.counters.nResultPoints--;
+}
+
+// Once the integration has taken a step, the run can do without a point.
+static bool maySkipPoint() {
+    const int* IUSER = simIUSER();
+    if (!IUSER[Iuser::reportSteps]) return false;
+    if (!(IUSER[Iuser::trace] & Trace::quiet))
+        modelMessage("Skipping output point due to failure to evaluate model.");
+    return true;
+}
+
+static Next handleOutput(RunState& run) {
+    const MethodValues& method = simInstance().method;
+    const bool isStored = method.grid != 3 || run.counters.nGridIntervals % method.nt == 0 || isOver(run);
+    if (!isStored) return Next::limitCheck;
+    if (integOutputPoint()) {
+        dropLastPoint(run);
+        run.ACTION = RunAction::afterOutput;
+        return leave(run, RunStatus::outputPoint);
+    }
+    if (!maySkipPoint()) return leave(run, RunStatus::failed);
+    return isOver(run) ? leave(run, RunStatus::ended) : Next::limitCheck;
+}
+
+static Next handleEvent(RunState& run) {
+    const bool traced = simIUSER()[Iuser::trace] & Trace::events;
+    if (traced && run.row.NZ == 0 && run.nearEvent) run.nearEvent(run.core.T);
+    const std::optional<RunStatus> status = integEvent(run);
+    if (!status) return Next::limitCheck;
+    run.ACTION = RunAction::afterEvent;
+    return leave(run, *status);
+}
+
+static Next handlePoint(RunState& run) {
+    if (run.eventFlags.pending) return handleEvent(run);
+    return run.eventFlags.outputDue ? handleOutput(run) : Next::limitCheck;
+}
+
+static Next checkLimits(RunState& run) {
+    const int fmax = simInstance().method.fmax;
+    if (run.fLimit >= 1 && run.counters.nAllFEvals >= run.fLimit) {
+        dserrs_(2, 47, {run.core.T}, {run.fLimit, run.counters.nAllFEvals, fmax});
+        run.fLimit += fmax;
+        return leave(run, RunStatus::failed);
+    }
+    const integEventFlags& flags = run.eventFlags;
+    if (flags.outputDue) return Next::outputPoint;
+    return flags.pending ? Next::targetTimes : Next::coreCall;
+}
+
+static Next aimAtOutput(RunState& run) {
+    run.previousTOUT = run.core.TOUT;
+    if (simInstance().method.dense == 1) restartIntegrator(run);
+    return aimAtNextOutput(run) ? Next::targetTimes : leave(run, RunStatus::ended);
+}
+
+// The integrator
+
+// What the model may have changed since the last call.
+static void renewStepOptions(CoreCall& core) {
+    const int* IUSER = simIUSER();
+    const double* DUSER = simDUSER();
+    const bool scaled = IUSER[Iuser::prediction] == 2 && DUSER[Duser::stepFactor] != 0;
+    core.eulerFactor = scaled ? DUSER[Duser::stepFactor] : 1;
+    core.nextTimeEvent = DUSER[Duser::nextTimeEvent];
+    core.alwaysCrossings = IUSER[Iuser::fixedStep] != 0;
+}
+
+static void noteSteps(RunState& run) {
+    const CoreCall& core = run.core;
+    const integRealControl& steps = core.realControl;
+    const bool countsThem = core.method == Method::DASSL || core.method == Method::IDASSL;
+    const double smallest = countsThem ? steps.hSmallest : steps.hLast;
+    RunCounters& counters = run.counters;
+    if (smallest > 0) counters.minStep = std::min(counters.minStep, smallest);
+    counters.maxStep = std::max(counters.maxStep, countsThem ? steps.hLargest : steps.hLast);
+    counters.maxOrder = std::max(counters.maxOrder, core.intControl.orderLast);
+}
+
+static void takeSolution(RunState& run) {
+    const CoreCall& core = run.core;
+    evaluateStates(run, core.T, core.Y.data());
+    if (integMethodProperties(core.method).modelType != 1) return;
+    for (int i = 0; i < run.row.NX; i++) run.row.XD()[i] = core.YP[i] * run.xScale[i];
+}
+
+static Next integrate(RunState& run, const CoreFunction& integrator) {
+    CoreCall& core = run.core;
+    // No integrator starts for a way that is hardly more than a rounding error.
+    const double shortest = 4e-14 * std::max(std::abs(core.T), std::abs(core.TOUT));
+    if (run.row.NX == 0 || std::abs(core.TOUT - core.T) <= shortest) {
+        core.T = core.TOUT;
+        core.IDID = CallStatus::interpolated;
+        return Next::classification;
+    }
+
+    renewStepOptions(core);
+    const int result = integrator(core, run.callbacks);
+    takeSolution(run);
+    if (result) return leave(run, RunStatus::failed);
+    if (int(core.IDID) >= 0) {
+        noteSteps(run);
+        return Next::classification;
+    }
+    if (!reportCoreReturn(run)) return leave(run, RunStatus::failed);
+    core.INFO.state = CallState::resume;
+    run.eventFlags = {};
+    const bool arrived = std::abs(core.TOUT - core.T) <= simInstance().method.teps * std::abs(core.T);
+    return arrived ? Next::classification : Next::limitCheck;
+}
+
+// What there is at T.
+static Next classify(RunState& run) {
+    const double T = run.core.T, latest = T + simInstance().method.teps * std::abs(T);
+    const CallStatus IDID = run.core.IDID;
+    integEventFlags& flags = run.eventFlags;
+    flags.state = IDID == CallStatus::root || IDID == CallStatus::rootAfterFailure;
+    flags.step =
+        IDID == CallStatus::stepEvent || (flags.state && run.stepEvents && run.callbacks.stepEvent());
+    flags.modelTime = run.timeEventPending && run.nextTimeEvent <= latest;
+    flags.inputTime = run.inputEventPending && run.nextInputEvent <= latest;
+    flags.pending = flags.state || flags.step || flags.modelTime || flags.inputTime;
+    flags.outputDue = IDID == CallStatus::stepTaken || isAtOutput(run);
+    return Next::point;
+}
+
+RunStatus aadsbs(const CoreFunction& integrator) {
+    RunState& run = simInstance().run;
+    Next next = begin(run);
+    for (;;) {
+        switch (next) {
+        case Next::point: next = handlePoint(run); break;
+        case Next::limitCheck: next = checkLimits(run); break;
+        case Next::outputPoint: next = aimAtOutput(run); break;
+        case Next::targetTimes:
+            setTargetTimes(run);
+            next = Next::coreCall;
+            break;
+        case Next::coreCall: next = integrate(run, integrator); break;
+        case Next::classification: next = classify(run); break;
+        case Next::leave: return run.status;
+        }
+    }
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// From a model to a run that aadsbs can carry on. Each returns 0, or 1 after a message.
+
+int integInit(int NBLOCK);    // sets the model up; the settings become those that it proposes
+int integModelStart();        // starts the model at the start values
+int integPrepare();           // once the initial values are found: grid, method, first time event

@@ -1,0 +1,58 @@
+#include "body/vehicle_motion.h"
+#include "mechanics/kinematics.h"
+#include "values.h"
+
+class Chassis : public testing::Test {
+protected:
+    Declarations declarations;
+    Frame frame{"chassisFrame"};
+    VehicleMotion motion{"motion", frame};
+    Values values{declarations};
+
+    Chassis() {
+        motion.r0_start = {0, 0, 0};
+        motion.startFrame = nullRotation().T;
+    }
+    void at(double t) {
+        motion.prismatic_x.s = 1 + 10 * t;
+        motion.prismatic_x.v = 10;
+        motion.prismatic_y.s = 2 + 0.5 * t;
+        motion.prismatic_y.v = 0.5;
+        motion.prismatic_z.s = 0.25 - 0.1 * t;
+        motion.prismatic_z.v = -0.1;
+        motion.revolute_z.phi = 0.3 + 0.6 * t;
+        motion.revolute_z.w = 0.6;
+        motion.revolute_x.phi = 0.1 + 0.4 * t;
+        motion.revolute_x.w = 0.4;
+        motion.revolute_y.phi = -0.2 + 0.5 * t;
+        motion.revolute_y.w = 0.5;
+        motion.place();
+        motion.move();
+    }
+};
+
+TEST_F(Chassis, FollowsItsJoints) {
+    at(0);
+    expectNear(frame.r_0, {1, 2, 0.25}, 1e-15, "r_0");
+    expectNear(frame.r_0.der, {10, 0.5, -0.1}, 1e-15, "v_0");
+    expectNear(frame.R.T.e_x, {0.9421546635, 0.2706814884, 0.1976768117}, 5e-11, "x axis");
+    expectNear(frame.R.w, {0.5106327181, 0.5599000500, 0.5056344640}, 5e-11, "w");
+}
+
+TEST_F(Chassis, MovesFromATurnedStartPoint) {
+    motion.r0_start = {5, -3, 1};
+    motion.startFrame = planarRotation({0, 0.6, 0.8}, 0.7).T;
+    const double h = 1e-5;
+    at(h);
+    const Vector r_0 = frame.r_0;
+    const Matrix T = frame.R.T;
+    at(-h);
+    const Vector v_0 = (r_0 - frame.r_0) / (2 * h);
+    const Vector der_x = (T.e_x - frame.R.T.e_x) / (2 * h), der_z = (T.e_z - frame.R.T.e_z) / (2 * h);
+    at(0);
+    expectNear(frame.r_0, Vector{5, -3, 1} + transpose(motion.startFrame) * Vector{1, 2, 0.25}, 1e-15, "r_0");
+    expectNear(frame.r_0.der, v_0, 1e-8, "v_0");
+    const Matrix der_T = derivative(frame.R.T, frame.R.w);
+    expectNear(der_T.e_x, der_x, 1e-8, "x axis");
+    expectNear(der_T.e_z, der_z, 1e-8, "z axis");
+}
