@@ -190,8 +190,6 @@ TEST_F(Linkages, GoWithTheCar) {
     EXPECT_NEAR(frontLeft.rockerPushrod.pushrod.revolute.w, -0.6689782618, 1e-10);
 }
 
-static double length(const Vector& v) { return std::sqrt(dot(v, v)); }
-
 // The length of the rod that holds a joint, if only the joint turned by an angle. The joint lies at r in
 // frame a.
 static double rodLength(const RevoluteWithLengthConstraint& joint, const Frame& a, const Vector& r,
