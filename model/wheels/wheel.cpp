@@ -44,5 +44,3 @@ void Wheel::displaySizes() {
     tyreBelt.beltVisualiser.sizes();
     contact.contactPointVis.sizes(0.5, world);
 }
-
-void Wheel::start() { rim.mass.w = rim.w_start; }

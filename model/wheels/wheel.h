@@ -61,7 +61,6 @@ struct Wheel : Component {
     void beltAndContact();
     void tyre();
     void displaySizes();
-    void start();    // values of its states
 };
 
 // The values of this car.
