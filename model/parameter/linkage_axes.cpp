@@ -30,6 +30,7 @@ void parameterBlock099(Car& car, ModelCallArguments& call) {
 void parameterBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.trackrod.rodBetweenJoints();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.dropLinks();
         frontLinkage(car.vehicle.frontAxle.rightLinkage);
     });
 }
