@@ -106,7 +106,9 @@ TEST_F(MovingCar, HasItsSpeeds) {
         at(t);
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
-            if (d.order == 2 || d.name.find("der(w") != std::string::npos) continue;    // accelerations
+            const bool ofSpeed = d.name.find("der(w") != std::string::npos ||
+                                 d.name.find("der(der_") != std::string::npos;
+            if (d.order == 2 || ofSpeed) continue;    // accelerations
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-8) << d.name;
             compared++;
         }
