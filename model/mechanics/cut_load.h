@@ -31,7 +31,7 @@ const Vector3<T>& store(Elements<element...>& elements, const Vector3<T>& vector
     return vector;
 }
 
-// Accelerations of points and joints that have no other variables.
+// Acceleration of a point whose position has another name, or none.
 struct PointAcceleration : RealVector {
     explicit PointAcceleration(const char* point)
         : RealVector(Label(point).der(2), "Position, resolved in world frame [m]") {}
