@@ -140,7 +140,7 @@ Load<T> CornerMechanics::loadOnRod(const CornerAccelerations<T>& a, CornerLoads<
 
     RevoluteWithLengthConstraint& pivot = upright.outerJoints.steeringPivot;
     Trackrod& trackrod = linkage.trackrod;
-    const Vector3<T> force = trackrod.force(pivot.e, upright.loadOnPivot(atShim).t);
+    const Vector3<T> force = trackrod.force(pivot.e, upright.acrossShim_16(atShim).t);
     loads.trackrod = Load<T>{force, {}}.at(trackrod.fixedTranslation_a.r);
     store(linkage.steeringTorque, loads.trackrod.t);
     const Vector3<T> onUpright =

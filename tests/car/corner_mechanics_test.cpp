@@ -1,4 +1,6 @@
 #include "corners_in_motion.h"
+#include "inboard/inboard_suspension.h"
+#include <map>
 
 // Corners with shims everywhere, a wheel beside its hub, camber and toe.
 class Corners : public testing::Test {
@@ -13,7 +15,8 @@ protected:
     Corners() {
         double size = 0.004;
         const auto set = [&](auto&... shims) { ((shims = size *= -0.98), ...); };
-        for (Axle* axle : {(Axle*)&model.car.vehicle.frontAxle, (Axle*)&model.car.vehicle.rearAxle}) {
+        Axle* const axles[] = {&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle};
+        for (Axle* axle : axles) {
             SharedSetup& both = axle->setup.left.shared;
             set(both.shim_4, both.shim_11.x, both.shim_11.y, both.shim_11.z, both.shim_13.x, both.shim_13.y,
                 both.shim_13.z, both.shim_14, both.shim_15, both.shim_16, both.angle_17, both.shim_18,
@@ -45,13 +48,13 @@ protected:
         return (after - before) / (2 * h);
     }
     // The accelerations that the ride gives a corner, as difference quotients.
-    CornerAccelerations<double> accelerate(CornerMechanics& corner, double t) {
+    CornerAccelerations<double> accelerate(CornerMechanics& corner, double t, auto... belt) {
         const auto of = [&](const RealVector& speed) { return change([&]() -> Vector { return speed; }, t); };
         const Frame& chassis = corner.linkage.chassisFrame;
         const Vector steering = of(corner.linkage.steeringFrame.r_0.der);
         const RealWithDer& w = corner.linkage.lowerControlArmMounts.joint_1.motion.w;
         const double der_w = change([&] { return Vector{w, 0, 0}; }, t).x;
-        return corner.accelerate<double>({of(chassis.r_0.der), of(chassis.R.w)}, steering, der_w);
+        return corner.accelerate<double>({of(chassis.r_0.der), of(chassis.R.w)}, steering, der_w, belt...);
     }
 };
 
@@ -75,6 +78,12 @@ TEST_F(Corners, AccelerateAsTheySpeedUp) {
         }
         const Vector toBelt = -1 * corner.wheel.rim.offset.r;
         expectNear(a.belt, change([&] { return velocity(corner.wheel.carrier, toBelt); }, 0.5), 1e-6, "belt");
+
+        // A solved belt takes the carrier along.
+        const Vector ahead{1, 2, 3};
+        const CornerAccelerations<double> solved = accelerate(corner, 0.5, a.belt + ahead);
+        expectNear(solved.beltFromUpright, ahead, 1e-12, "belt from upright");
+        expectNear(solved.carrier.a_0, a.carrier.a_0 + ahead, 1e-12, "wheel carrier");
     }
 }
 
@@ -101,24 +110,199 @@ TEST_F(Corners, NeedWhatChangesTheirMomentum) {
         const CornerAccelerations<double> a = accelerate(corner, 0.5);
         const CornerLoads<double> loads = corner.load(a, 123.0);    // whatever the upright's rod does
 
-        Load<double> sum{};
-        const auto add = [](Load<double>& total, const Frame& frame, const Vector& r,
-                            const Load<double>& load) {
-            const Vector f = transpose(frame.R.T) * load.f;
-            total = total + Load<double>{f, cross(position(frame, r), f) + transpose(frame.R.T) * load.t};
-        };
         const SuspensionLinkage& l = corner.linkage;
-        add(sum, l.chassisFrame, {0, 0, 0}, loads.lowerArm + loads.upperArm + loads.rocker);
-        add(sum, l.steeringFrame, {0, 0, 0}, loads.trackrod);
-        const Vector toBelt = -1 * corner.wheel.rim.offset.r;
-        add(sum, l.rockerPushrod.rockerBody.frame_a, {0, 0, 0}, forces.rocker);
-        add(sum, corner.wheel.carrier, toBelt, {forces.tyre.f, {0, forces.tyre.t.y, forces.tyre.t.z}});
-        add(sum, corner.wheel.carrier, {0, 0, 0}, forces.air + Load<double>{{}, {forces.brakeTorque, 0, 0}});
-        for (const MovingMass& mass : model.masses(corner)) {
-            const Vector weight{0, 0, -9.80665 * mass.m};
-            sum = sum + Load<double>{weight, cross(position(mass.frame, mass.centre), weight)};
-        }
+        std::vector<Action> actions = model.actions(corner, forces);
+        actions.push_back({l.chassisFrame, {0, 0, 0}, loads.lowerArm + loads.upperArm + loads.rocker});
+        actions.push_back({l.steeringFrame, {0, 0, 0}, loads.trackrod});
+        Load<double> sum{};
+        for (const Action& action : actions) sum = sum + action.inWorld();
         expectNear(sum.f, expected.f, 1e-5, "force");
         expectNear(sum.t, expected.t, 1e-5, "torque");
+    }
+}
+
+// The force along the upright's rod that keeps the upper arm's balance.
+static double balancedRod(CornerMechanics& corner, const CornerAccelerations<double>& a) {
+    const double none = corner.load(a, 0.0).rod;
+    return none / (none - corner.load(a, 1.0).rod);
+}
+
+// At rest, what is left over about the lower arm's joint is the power of all forces while it turns with 1
+// rad/s.
+TEST_F(Corners, BalanceTheirLevers) {
+    model.rideTo(0.3);
+    VehicleMotion& motion = model.car.vehicle.motion;
+    for (Real* speed : {&motion.prismatic_x.v, &motion.prismatic_z.v, &motion.revolute_x.w,
+                        &motion.revolute_y.w, &motion.revolute_z.w})
+        *speed = 0;
+    model.rackSpeed = 0;
+    for (SuspensionLinkage* linkage : model.corners) linkage->lowerControlArmMounts.joint_1.motion.w = 0;
+    for (CornerMechanics& corner : model.mechanics) {
+        SCOPED_TRACE(nameOf(corner.linkage));
+        RealWithDer& w = corner.linkage.lowerControlArmMounts.joint_1.motion.w;
+        w = 1;
+        model.moveCar();
+        double power = 0;
+        for (const Action& action : model.actions(corner, forces)) power += action.power();
+        w = 0;
+        model.moveCar();
+        const CornerAccelerations<double> rest = corner.accelerate<double>({}, {}, 0);
+        EXPECT_NEAR(corner.load(rest, balancedRod(corner, rest)).joint, -power, 1e-10);
+    }
+}
+
+// All that a corner hands on, for its unknowns: chassis (6), rack (3), lower arm, belt (3) and rod.
+template <class T> static std::vector<T> handedOn(CornerMechanics& corner, const std::array<T, 14>& x) {
+    const CornerAccelerations<T> a = corner.accelerate<T>({{x[0], x[1], x[2]}, {x[3], x[4], x[5]}},
+                                                          {x[6], x[7], x[8]}, x[9], {x[10], x[11], x[12]});
+    const CornerLoads<T> loads = corner.load(a, x[13]);
+    std::vector<T> all{loads.rod, loads.joint};
+    const Load<T> sum = loads.lowerArm + loads.upperArm + loads.rocker + loads.trackrod;
+    for (const Vector3<T>& v : {sum.f, sum.t, a.beltFromUpright}) all.insert(all.end(), {v.x, v.y, v.z});
+    return all;
+}
+
+TEST_F(Corners, HaveAColumnForEachUnknown) {
+    model.rideTo(0.5);
+    for (CornerMechanics& corner : model.mechanics) {
+        const std::vector<double> none = handedOn<double>(corner, {});
+        for (int unknown = 0; unknown < 14; unknown++) {
+            std::array<double, 14> x{};
+            std::array<Columns, 14> columns;
+            x[unknown] = 1;
+            columns[unknown] = Columns::unknown(unknown % 2);
+            const std::vector<double> one = handedOn(corner, x);
+            const std::vector<Columns> column = handedOn(corner, columns);
+            for (size_t row = 0; row < one.size(); row++) {
+                EXPECT_NEAR(column[row][unknown % 2], one[row] - none[row], 1e-9) << unknown << ' ' << row;
+                EXPECT_EQ(column[row][1 - unknown % 2], 0);
+            }
+        }
+    }
+}
+
+// Every frame names what passes through it, and where frames meet these forces and torques add up to zero.
+TEST_F(Corners, NameTheirForces) {
+    model.rideTo(0.5);
+    std::vector<bool> unknown;
+    for (size_t i = 0; i < model.declarations.variables.size(); i++)
+        unknown.push_back(std::isnan(model.declarations.value(i)));
+    CornerMechanics& corner = model.mechanics[0];
+    corner.load(accelerate(corner, 0.5), 123.0);
+
+    std::map<std::string, double> values;
+    int stored = 0;
+    for (size_t i = 0; i < unknown.size(); i++) {
+        const double value = model.declarations.value(i);
+        stored += unknown[i] && !std::isnan(value) && model.declarations.variables[i].kind != Kind::alias;
+        std::string name = model.declarations.record(i).name;
+        for (const std::string holder : {"rearAxle.rightLinkage.", "brakes.brake_4.", "wheel_4."}) {
+            if (name.starts_with("vehicle." + holder)) values[name.substr(8 + holder.size())] = value;
+        }
+    }
+    EXPECT_EQ(stored, 481);    // and the joint's acceleration, which is a derivative
+
+    const std::vector<std::string> balances[] = {
+        {"+rockerPushrod.pushrod.frame_ib.t", "-rockerFrame.t", "+rockerPushrod.rockerBody.frame_a.t"},
+        {"+rockerPushrod.pushrod.revolute.frame_b.t", "+rockerPushrod.pushrod.rod2.frame_a.t",
+         "-rockerFrame.t", "+rockerPushrod.rockerBody.frame_a.t"},
+        {"+rockerPushrod.pushrod.revolute.frame_b.f", "+rockerPushrod.pushrod.rod1.frame_b.f",
+         "-rockerFrame.f", "+rockerPushrod.rockerBody.frame_a.f"},
+        {"+rim.offset.fixedTranslation.frame_a.f", "+tyreBelt.beltMass.internal.bearingFrame.f",
+         "+forceApplication.forceAndTorque.frame_b.f"},
+        {"+rim.offset.fixedTranslation.frame_a.t", "+tyreBelt.beltMass.internal.bearingFrame.t",
+         "+forceApplication.forceAndTorque.frame_b.t"},
+        {"+upright.frameHub.t", "-upright.upright.adjuster_7.frame_b.t",
+         "-upright.upright.applyCamberToe.frame_a.t"},
+        {"+upright.upright.compliance.frame_a.f", "-rockerPushrod.pushrod.rod1.frame_a.f",
+         "-upright.upright.bodyHub.frame_a.f", "-upright.upright.applyCamberToe.frame_a.f"},
+        {"+upright.upright.compliance.frame_b.t", "+upright.upright.adjuster_7.frame_a.t",
+         "+upright.upright.bodyHub.frame_a.t"},
+        {"+upright.jointAggregation1.fuprightFrame", "+upright.upright.bodyFrame.frame_a.f",
+         "+upright.upright.compliance.frame_a.f"},
+        {"+upright.upright.toUprightFrame.frame_a.t", "-upright.upright.bodyFrame.frame_a.t",
+         "-upright.upright.compliance.frame_a.t"},
+        {"+upright.upright.adjuster_16.frame_b.t", "+upright.upright.toUprightFrame.frame_a.t",
+         "+upright.upright.fixedTranslationC.frame_a.t"},
+        {"+upright.outerJoints.steeringPivot.frame_b.f", "-upright.jointAggregation1.fuprightFrame",
+         "+trackrod.trackrod.frame_b.f"},
+        {"+lowerControlArmMounts.joint_1.motion.frame_b.f", "+lowerControlArm.body.frame_a.f",
+         "+upright.outerJoints.upright.frame_a.f"},
+        {"+lowerControlArmMounts.joint_1.motion.frame_b.t", "+lowerControlArm.body.frame_a.t",
+         "+lowerControlArm.link_1.frame_a.t"},
+        {"+upperControlArmMounts.upperControlArmMount.frame_b.f", "+upperControlArm.body.frame_a.f",
+         "+upright.outerJoints.upperControlArm.f"},
+        {"+upperControlArmMounts.upperControlArmMount.frame_b.t", "+upperControlArm.body.frame_a.t",
+         "+upperControlArm.link_1.frame_a.t"}};
+    for (const std::vector<std::string>& balance : balances) {
+        int components = 0;
+        for (const char* component : {"[1]", "[2]", "[3]"}) {
+            double sum = 0;
+            bool named = true;
+            for (const std::string& term : balance) {
+                const auto value = values.find(term.substr(1) + component);
+                named = named && value != values.end();
+                if (named) sum += term[0] == '+' ? value->second : -value->second;
+            }
+            if (!named) continue;
+            EXPECT_NEAR(sum, 0, 1e-10) << balance[0] << component;
+            components++;
+        }
+        EXPECT_GE(components, 2) << balance[0];
+    }
+}
+
+// The car as it is declared, with the forces of springs, dampers and tyres when it stands and when it turns.
+TEST(CornersOfTheCar, PressTheirRods) {
+    CornersInMotion model;
+    struct Forces {
+        double spring, up, toTheLeft, pushrod, trackrod, upright;
+    };
+    struct {
+        double yawRate, wheelSpeed;
+        Vector chassis;
+        Forces corners[4];    // rear right, rear left, front right, front left
+    } const cases[] = {{0,
+                        0,
+                        {0, 0, 0},
+                        {{872.14, 643.34, 0, 845.18, -109.95, -33.98},
+                         {871.48, 642.93, 0, 844.54, -109.87, -33.95},
+                         {564.63, 433.88, 0, -431.66, 124.04, -7.03},
+                         {711.42, 518.71, 0, -543.93, 156.88, -9.46}}},
+                       {0.9,
+                        26,
+                        {-0.722, 6.300, 0},
+                        {{1077.38, 769.58, 411.91, 1044.07, -132.02, -33.39},
+                         {664.82, 516.79, 411.91, 644.27, -77.34, -33.79},
+                         {767.14, 546.57, 305.05, -586.48, 198.88, -6.23},
+                         {502.03, 405.91, 305.05, -383.84, 59.57, -10.29}}}};
+    const Vehicle& car = model.car.vehicle;
+    const InboardSuspension* inboard[] = {&car.rearAxle.inboardSuspension, &car.frontAxle.inboardSuspension};
+    for (const auto& c : cases) {
+        model.car.vehicle.motion.revolute_z.w = c.yawRate;
+        model.moveCar();
+        for (int i = 0; i < 4; i++) {
+            const Forces& forces = c.corners[i];
+            CornerMechanics& corner = model.mechanics[i];
+            SuspensionLinkage& l = corner.linkage;
+            SCOPED_TRACE(nameOf(l));
+            const Frame& rocker = l.rockerPushrod.rockerBody.frame_a;
+            const Vector base = l.onItsSide(inboard[i / 2]->r0DB_L) - l.rockerPushrod.r0RP;
+            const Vector spring =
+                position(rocker, base) - position(l.chassisFrame, l.onItsSide(inboard[i / 2]->r0DT_L));
+            const Vector push = rocker.R.T * (forces.spring / std::sqrt(dot(spring, spring)) * spring);
+            const Vector road = corner.wheel.carrier.R.T * Vector{0, forces.toTheLeft, forces.up};
+            model.setForces(i, {{push, cross(base, push)}, {road, {}}, {}, 0});
+            corner.wheel.rim.mass.w = c.wheelSpeed;
+
+            const FrameAcceleration<double> chassis{c.chassis, {}};
+            const Vector rack = acceleration(l.chassisFrame, chassis, l.trackrod.r0A);
+            const CornerAccelerations<double> a = corner.accelerate<double>(chassis, rack, 0);
+            const CornerLoads<double> loads = corner.load(a, balancedRod(corner, a));
+            EXPECT_NEAR(l.rockerPushrod.pushrod.rod1.f_rod, forces.pushrod, 0.5);
+            EXPECT_NEAR(l.trackrod.trackrod.f_rod, forces.trackrod, 0.5);
+            EXPECT_NEAR(l.upright.outerJoints.upright.f_rod, forces.upright, 0.5);
+            EXPECT_NEAR(loads.joint, 0, 0.05);    // the arms stay still
+        }
     }
 }

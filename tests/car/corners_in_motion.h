@@ -8,6 +8,22 @@ struct OutsideForces {
     double brakeTorque;
 };
 
+// A load that acts at r in a frame, in its axes.
+struct Action {
+    const Frame& frame;
+    Vector r;
+    Load<double> load;
+
+    double power() const {
+        return dot(transpose(frame.R.T) * load.f, velocity(frame, r)) + dot(load.t, frame.R.w);
+    }
+    // The same in the world, about its origin.
+    Load<double> inWorld() const {
+        const Vector f = transpose(frame.R.T) * load.f;
+        return {f, cross(position(frame, r), f) + transpose(frame.R.T) * load.t};
+    }
+};
+
 // A mass in a frame, with its inertia in the frame's axes.
 struct MovingMass {
     const Frame& frame;
@@ -75,5 +91,20 @@ struct CornersInMotion : MovingLinkages {
                  rigid(l.rockerPushrod.rockerBody), rigid(l.rockerPushrod.pushrodBody),
                  rigid(corner.brake.caliper.body), turning(corner.brake.disc.body, {0, 0, 0}),
                  turning(wheel.rim.mass, {0, 0, 0}), turning(wheel.tyreBelt.beltMass, toBelt)}};
+    }
+
+    // Weights and outside forces. The tyre's torque about the axle turns the wheel instead.
+    static std::vector<Action> actions(const CornerMechanics& corner, const OutsideForces& forces) {
+        const Frame& carrier = corner.wheel.carrier;
+        const Load<double> tyre{forces.tyre.f, {0, forces.tyre.t.y, forces.tyre.t.z}};
+        std::vector<Action> actions{
+            {corner.linkage.rockerPushrod.rockerBody.frame_a, {0, 0, 0}, forces.rocker},
+            {carrier, -1 * corner.wheel.rim.offset.fixedTranslation.r, tyre},
+            {carrier, {0, 0, 0}, forces.air + Load<double>{{}, {forces.brakeTorque, 0, 0}}}};
+        for (const MovingMass& mass : masses(corner)) {
+            const Vector weight{0, 0, -9.80665 * mass.m};
+            actions.push_back({mass.frame, mass.centre, {mass.frame.R.T * weight, {}}});
+        }
+        return actions;
     }
 };
