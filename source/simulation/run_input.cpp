@@ -1,6 +1,7 @@
 #include "simulation/run_input.h"
 #include "instance/sim_instance.h"
-#include <algorithm>
+#include "messages/text_format.h"
+#include "simulation/run_setup.h"
 #include <array>
 #include <cmath>
 
@@ -72,6 +73,24 @@ void simInputApply(const SimInput& input) {
               [](const InitialVariable& v, double& value) { value = v.value; });
     eachText(input.entries, instance.block.vectors.strings,
              [&](size_t i, std::string& text) { text = input.descriptions[i]; });
+}
+
+int simInputSignals(const SimInput& input, const std::string& path, bool printWarnings, bool& indexAbscissa) {
+    RunState& run = simInstance().run;
+    double* U = run.row.U();
+    for (const InitialVariable& v : input.entries)
+        if (v.category == Category::input) *U++ = v.value;
+
+    const double T = integStartTime();
+    dsuLoad(path, T, printWarnings, indexAbscissa);
+    dsuEvaluate(T, run.row.U());
+    run.inputEventPending = false;
+    dsuNextEvent(run.nextInputEvent, run.inputEventPending);
+    if (!run.inputEventPending || run.nextInputEvent >= T) return 0;
+    simMessage(2, clocSprintf("Next discontinuous point (=%e) of input signals before\ncurrent time instant "
+                              "=%e\n",
+                              run.nextInputEvent, T));
+    return 1;
 }
 
 void simInputFinalValues(SimInput& input) {
