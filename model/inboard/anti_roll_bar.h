@@ -124,6 +124,12 @@ struct AntiRollBar : Component {
     void pivot();
     void dropLinks();    // their lengths and axes
 
+    void start() {    // first guesses
+        jointUPSPR.revolute.w.der = -spring.z_rel_start;
+        jointUPSPR.rod1.f_rod = fAntiRoll_L;
+        jointUPSPR1.rod1.f_rod = fAntiRoll_R;
+    }
+
 private:
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
                const RealVector& onLever) const;

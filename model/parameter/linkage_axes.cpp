@@ -52,7 +52,7 @@ void parameterBlock102(Car& car, ModelCallArguments& call) {
 void parameterBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        vehicle.motion.externalTorques();
+        vehicle.motion.externalLoads();
         for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
             wheel->rim.visualiser.axes();
     });
