@@ -11,9 +11,11 @@ void parameterBlock143(Car& car, ModelCallArguments& call) {
     });
 }
 
-// steering, front dampers and springs
-void parameterBlock146(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock146(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.frontAxle.steering.lowerColumn.shaft.displaySizes();
+        car.vehicle.frontAxle.inboardSuspension.displaySizes();
+    });
 }
 
 void parameterBlock147(Car& car, ModelCallArguments& call) {
@@ -24,7 +26,10 @@ void parameterBlock147(Car& car, ModelCallArguments& call) {
 }
 
 void parameterBlock149(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.inboardSuspension.antiRoll.displaySizes(); });
+    equations(call, [&] {
+        car.vehicle.rearAxle.inboardSuspension.displaySizes();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.displaySizes();
+    });
 }
 
 void parameterBlock150(Car& car, ModelCallArguments& call) {

@@ -11,6 +11,13 @@ PlungingShaft::PlungingShaft(const Name& name)
                     .rOrigin = parameter(0),
                     .cylinderDiameter = computed()}) {}
 
+void PlungingShaft::displaySizes() {
+    for (Marker* marker : {&marker_a, &marker_b}) {
+        marker->width = outerDiameter * 0.01;
+        marker->height = marker->width;
+    }
+}
+
 void LowerColumn::shaftData() {}    // to be written
 void LowerColumn::shaftEnds() {}    // to be written
 void LowerColumn::shaftBody() {}    // to be written

@@ -13,11 +13,11 @@ protected:
 // Whatever its twins have, no corner and no damper misses it.
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
-    const char* const parts[] = {".rodShape.",        ".sphericalShape_", ".forceCalculation.",
-                                 "_ChassisMount[1].", ".const",           ".adjust.",
-                                 ".adjust_1.",        ".rod1Shape.",      ".joint_2.",
-                                 ".rod2Adjustment.e", ".flexureAxis",     ".eRod1_ia",
-                                 ".rodColour",        ".housing.",        "adjustment.revolute."};
+    const char* const parts[] = {
+        ".rodShape.", ".sphericalShape_",  ".forceCalculation.", "_ChassisMount[1].",
+        ".const",     ".adjust.",          ".adjust_1.",         ".rod1Shape.",
+        ".joint_2.",  ".rod2Adjustment.e", ".flexureAxis",       "Visualiser.",
+        ".eRod1_ia",  ".rodColour",        ".housing.",          "adjustment.revolute."};
     for (const char* part : parts) {
         size_t found = 0;
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
@@ -118,4 +118,18 @@ TEST_F(LinkageAxes, ReportWhatHasNoDirection) {
     EXPECT_TRUE(report().starts_with(division + "sqrt(" +
                                      "vehicle.frontAxle.leftLinkage.upright.outerJoints.steeringPivot.n[1]*"))
         << report();
+}
+
+TEST_F(LinkageAxes, HaveDampersAndSpringsOfTheirSize) {
+    rear.inboardSuspension.springDiameter = 0.06;
+    model.parameters();
+    const Damper& damper = rear.inboardSuspension.rightDamper;
+    EXPECT_NEAR(damper.baseLength, 0.153615, 5e-7);
+    EXPECT_NEAR(damper.topLength, 0.102410, 5e-7);
+    EXPECT_EQ(damper.baseHeight, 0.02);
+    const Spring& spring = rear.inboardSuspension.rightSpring;
+    EXPECT_NEAR(spring.bottomPlate.length, 0.006, 1e-15);
+    EXPECT_NEAR(spring.bottomPlate.width, 0.07, 1e-15);
+    const AntiRollBar& bar = rear.inboardSuspension.antiRoll;
+    EXPECT_EQ(bar.jointUPSPR1.rod1ShapeLength, length(bar.r0ARBL_R - bar.r0ARBDL_R));
 }
