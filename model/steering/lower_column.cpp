@@ -72,3 +72,11 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
     rigidShaft.dependentParameters(world);
     compliance.damping_start = compliance.damping * 100;
 }
+
+void PlungingShaft::displaySizes() {
+    for (Marker* marker : {&marker_a, &marker_b}) {
+        marker->width = outerDiameter * 0.01;
+        marker->height = marker->width;
+    }
+}
+
