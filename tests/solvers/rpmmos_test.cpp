@@ -65,6 +65,12 @@ static const Problem problems[] = {
          return Numbers{x[0] * x[0] + x[1] * x[1], x[0] + x[1]};
      },
      {-std::numbers::sqrt2 / 2, -std::numbers::sqrt2 / 2}},
+    {"nothing to minimise",
+     problemOf({equality, equality, objective}, {3, 0.5}),
+     [](const Numbers& x) {
+         return Numbers{x[0] * x[0] + x[1] * x[1] - 4, x[0] * x[1] - 1, 0};
+     },
+     {2, 1}},
     {"quadratic with an inequality",
      problemOf({objective, inequality}, {0.5, 0.5, 0.5}, {0, 0, 0}),
      [](const Numbers& x) {

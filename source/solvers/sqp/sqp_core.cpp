@@ -190,6 +190,17 @@ static double optimalityGap(const SqpIteration& it, const QuadraticSolution& sol
     return gap;
 }
 
+static void useSolution(SqpIteration& it, const QuadraticSolution& solution) {
+    it.step = solution.s;
+    for (size_t i = 0; i < it.step.size(); i++)
+        it.step[i] = std::min(std::max(it.step[i], it.lower[i] - it.x[i]), it.upper[i] - it.x[i]);
+    it.multipliers = solution.multipliers;
+    for (size_t j = 0; j < it.weights.size(); j++) {
+        const double size = std::abs(it.multipliers[j]);
+        it.weights[j] = std::max(size, (it.weights[j] + size) / 2);
+    }
+}
+
 static void beginIteration(SqpIteration& it, Numbers& X, int& ITER) {
     if (++ITER > it.limit) return end(it, SqpError::iterationLimit);
     if (!areFinite(it.gradients)) return end(it, SqpError::noDescent);
@@ -198,15 +209,7 @@ static void beginIteration(SqpIteration& it, Numbers& X, int& ITER) {
         double part;
         const SqpError error = findStep(it, solution, part);
         if (error != SqpError::none) return end(it, error);
-        it.step = solution.s;
-        for (size_t i = 0; i < it.step.size(); i++)
-            it.step[i] = std::min(std::max(it.step[i], it.lower[i] - it.x[i]), it.upper[i] - it.x[i]);
-        it.multipliers = solution.multipliers;
-        for (size_t j = 0; j < it.weights.size(); j++) {
-            const double size = std::abs(it.multipliers[j]);
-            it.weights[j] = std::max(size, (it.weights[j] + size) / 2);
-        }
-
+        useSolution(it, solution);
         const bool optimal =
             optimalityGap(it, solution) < it.ACC && sumOfViolations(it, it.values.c) < it.ACC;
         if (optimal && isUsable(it.values.f)) return end(it, SqpError::none);
