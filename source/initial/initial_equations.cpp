@@ -4,6 +4,8 @@
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "solvers/nonlinear/qarnl.h"
+#include <algorithm>
+#include <cmath>
 #include <limits>
 #include <new>
 
@@ -111,11 +113,18 @@ static IvpOutcome reportFailure(const Search& search) {
     return stopped && search.end != SearchEnd::noValues ? IvpOutcome::stopped : IvpOutcome::failed;
 }
 
+// The solver also stops at a jump of the model, where no step can be small enough.
+static bool isSolution(const IvpData& ivp) {
+    return std::ranges::all_of(ivp.residue, [](double r) { return std::abs(r) < 0.01; });
+}
+
 static IvpOutcome solveThroughEvents(Search search) {
     const int mostPasses = 10;
     search.end = ivpSearchThroughEvents(search.ivp, mostPasses, [&] { return solve(search); });
     if (search.end == SearchEnd::notStarted) return IvpOutcome::failed;
     if (search.end == SearchEnd::eventFailed) return IvpOutcome::eventFailed;
+    if (search.info == Info::solved && search.end == SearchEnd::settled && !isSolution(search.ivp))
+        search.info = Info::noProgress;
     const bool succeeded = search.info == Info::solved && search.end == SearchEnd::settled;
     return succeeded ? reportSolution(search) : reportFailure(search);
 }

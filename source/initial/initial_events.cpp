@@ -34,7 +34,7 @@ static bool anyCrossed(const std::vector<double>& before) {
 enum class StartEvents { none, handled, failed, noValues };
 
 static StartEvents ivpHandleEvents(IvpData& ivp, const std::vector<double>& before) {
-    if (!ivpEvaluate(ivp) || !evaluateCrossings()) return StartEvents::noValues;
+    if (!ivpEvaluateResidues(ivp) || !evaluateCrossings()) return StartEvents::noValues;
     if (!anyCrossed(before)) return StartEvents::none;
     simMessage(0, "Handling event during initialization\n");
     const EventOutcome outcome = ivpPassEvent();
@@ -64,5 +64,5 @@ SearchEnd ivpSearchThroughEvents(IvpData& ivp, int mostPasses, const std::functi
 
 std::string ivpReasonOfEnd(SearchEnd end) {
     return end == SearchEnd::endlessEvents ? "The events at the solution do not come to an end.\n"
-                                           : "The model cannot be evaluated at the solution.\n";
+                                           : "The model fails at the solution or close to it.\n";
 }

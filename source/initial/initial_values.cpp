@@ -1,5 +1,6 @@
 #include "initial/initial_values.h"
 #include "initial/initial_equations.h"
+#include "initial/initial_optimisation.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "simulation/events.h"
@@ -186,9 +187,12 @@ static bool startModel(const SimInput& input, const Places& places) {
 static IvpOutcome findValues(IvpData& ivp, Route route) {
     for (int i = 0; i < ivp.nTuner(); i++) ivp.tuner[i] = *ivp.tunerPointer[i];
     if (route == Route::evaluate) return ivpEvaluateFinally(ivp) ? IvpOutcome::solved : IvpOutcome::failed;
-    if (route == Route::equations) return ivpSolveByNonlinear(ivp);
-    simMessage(2, "Initial values cannot be found by optimization yet.\n");
-    return IvpOutcome::failed;
+    if (route == Route::equations) {
+        const IvpOutcome outcome = ivpSolveByNonlinear(ivp);
+        if (outcome == IvpOutcome::solved || outcome == IvpOutcome::eventFailed) return outcome;
+        simMessage(2, "NON LINEAR SOLVER FAILED TRYING OPTIMIZATION ROUTINE\n");
+    }
+    return ivpSolveByOptimization(ivp);
 }
 
 // The results

@@ -1,61 +1,11 @@
 #include "dsmodel/model_error.h"
 #include "dsmodel/relations.h"
-#include "dsmodel/section_end.h"
-#include "dsmodel/sections.h"
 #include "dsmodel/termination.h"
-#include "initial/initial_values.h"
+#include "initial/start_of_model.h"
 #include "matrixfile/fixtures.h"
-#include "models/models.h"
-#include "models/record_flags.h"
-#include "simulation/run_input.h"
-#include "simulation/run_of_model.h"
 #include <cmath>
 #include <gtest/gtest.h>
 #include <numbers>
-
-namespace {
-
-// A model whose equations a test writes: x' = F, y, and c, which nothing computes.
-std::function<void(ModelCallArguments&)> written;
-const ModelVariableRecord writtenVariables[] = {
-    {Flags::parameter, "p", "", 2, 0, 0, 0, 0},       {Flags::state, "x", "", 1, 0, 0, 4, 0},
-    {Flags::derivative, "der(x)", "", 0, 0, 0, 0, 0}, {Flags::output, "y", "", 0, 0, 0, 0, 0},
-    {Flags::auxiliary, "c", "", 0.25, 0, 0, 0, 0},
-};
-const ModelDescription writtenModel{
-    .variables = [] { return std::span<const ModelVariableRecord>(writtenVariables); },
-    .equations =
-        [](ModelCallArguments& call) {
-            sections(call, [&] {
-                if (openLevel(call, 2)) written(call);
-                openAlways(call);
-                modelPreUpdate(call, SectionEnd::simulation);
-            });
-        },
-    .relations = 1,
-    .whenClauses = 1};
-
-struct Start : RunOfModel {
-    explicit Start(const ModelDescription& model) : RunOfModel(model), input(simInputFromInstance()) {}
-    void set(const char* name, int kind, double value, double weight = 0) {
-        InitialVariable& v = find(input, name);
-        v.kind = int8_t(kind);
-        v.value = value;
-        v.weight = weight;
-    }
-    int compute(bool defaultKinds = false) {
-        simInputApply(input);
-        return ivpCompute(input, defaultKinds);
-    }
-    double value(const char* name) { return find(input, name).value; }
-
-    SimInput input;
-};
-
-const int fixed = InitialKind::fixed, wanted = InitialKind::desired, unknown = InitialKind::free,
-          continuing = InitialKind::continuing;
-
-}    // namespace
 
 TEST(InitialValues, NothingToSolve) {
     written = [](ModelCallArguments& call) {
@@ -89,6 +39,17 @@ TEST(InitialValues, EquilibriumOfThePendulum) {
     EXPECT_TRUE(start.says("... solving initial value problem with non-linear equation solver\n"
                            "    (1 non-linear equations, tolerance=1.000000e-08).\n"));
     EXPECT_TRUE(start.says("... initial value problem successfully solved with "));
+}
+
+TEST(InitialValues, AHostKeepsItsTable) {
+    Start start(pendulumModel);
+    start.set("rod.phi", unknown, 3);
+    start.set("rod.der(w)", fixed, 0);
+    simInputApply(start.input);
+    ASSERT_EQ(ivpSolve(start.input, true, true), 0);
+    EXPECT_EQ(start.value("rod.phi"), 3);
+    EXPECT_EQ(find(start.input, "rod.phi").kind, unknown);
+    EXPECT_NEAR(start.run.x0[0], std::numbers::pi, 1e-7);
 }
 
 TEST(InitialValues, EventsOnTheWay) {
@@ -152,6 +113,15 @@ TEST(InitialValues, MoreEquationsThanTuners) {
     EXPECT_TRUE(start.says("       states, parameters and inputs     = 1 (nTuner)\n"
                            "   Number of fixed state derivatives,\n"
                            "       outputs and auxiliary variables   = 2 (nResidue)\n"));
+}
+
+TEST(InitialValues, OnlyODEsCanBeSolved) {
+    written = [](ModelCallArguments& call) { call.F[0] = call.X[0] - 4; };
+    Start start(writtenModel);
+    start.run.modelType = 1;
+    start.set("x", unknown, 2);
+    EXPECT_EQ(start.compute(), 1);
+    EXPECT_TRUE(start.says("calculation is stopped\n"));
 }
 
 // x' = 0 with events where the model goes on, ends or fails.
