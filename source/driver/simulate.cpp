@@ -1,4 +1,5 @@
 #include "driver/simulate.h"
+#include "initial/initial_values.h"
 #include "instance/sim_instance.h"
 #include "results/share_info.h"
 #include "simulation/run_driver.h"
@@ -17,16 +18,12 @@ static int readExperiment(SimInput& input) {
     return 1;
 }
 
-static int findInitialValues(const SimInput& input) {
-    dsinStateScales(input, simInstance().run.xScale.data());
-    return integModelStart();
-}
-
 static int openResults(bool indexAbscissa) {
     const OutputSettings& output = simInstance().output;
     const std::string path = output.lform ? "dsres.mat" : "dsres.txt";
-    simMessage(0, output.lres ? "... \"" + path + "\" creating (simulation result file)\n"
-                              : "results will NOT be written to file \"" + path + "\", because \"lres=0\".\n");
+    simMessage(0, output.lres
+                      ? "... \"" + path + "\" creating (simulation result file)\n"
+                      : "results will NOT be written to file \"" + path + "\", because \"lres=0\".\n");
     if (resOpen(path, indexAbscissa)) return 1;
     if (!output.lshare) return 0;
     simMessage(0, "... \"dsshare.txt\" creating (shared memory info-file)\n");
@@ -46,7 +43,7 @@ static int run() {
     if (readExperiment(input)) return 1;
     simInputApply(input);
     if (simInputSignals(input, "", true, indexAbscissa) || integCheckSettings()) return 1;
-    if (findInitialValues(input) || openResults(indexAbscissa)) return 1;
+    if (ivpCompute(input, false) > 0 || openResults(indexAbscissa)) return 1;
     simFixStateScaleSigns(input);
     const bool failed = integPrepare() || integrate() == RunStatus::failed;
     return resCloseAt(true, simInstance().run.core.T) || failed;
