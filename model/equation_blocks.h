@@ -14,9 +14,9 @@ EquationBlock parameterBlock034, parameterBlock035, parameterBlock036, parameter
     parameterBlock066, parameterBlock067, parameterBlock068, parameterBlock069, parameterBlock070,
     parameterBlock075, parameterBlock080, parameterBlock084, parameterBlock088, parameterBlock089,
     parameterBlock090, parameterBlock093, parameterBlock094, parameterBlock095, parameterBlock096,
-    parameterBlock098, parameterBlock099, parameterBlock100, parameterBlock101, parameterBlock107,
-    parameterBlock143, parameterBlock146, parameterBlock147, parameterBlock149, parameterBlock150,
-    parameterBlock151, parameterBlock152;
+    parameterBlock098, parameterBlock099, parameterBlock100, parameterBlock101, parameterBlock102,
+    parameterBlock103, parameterBlock107, parameterBlock143, parameterBlock146, parameterBlock147,
+    parameterBlock149, parameterBlock150, parameterBlock151, parameterBlock152;
 EquationBlock initializationBlock001, initializationBlock015, initializationBlock016, initializationBlock031,
     initializationBlock032, initializationBlock033, initializationBlock034, initializationBlock038,
     initializationBlock044, initializationBlock050, initializationBlock055, initializationBlock056,

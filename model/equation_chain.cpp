@@ -60,6 +60,8 @@ void parameterSection(Car& car, ModelCallArguments& call) {
     parameterBlock099(car, call);
     parameterBlock100(car, call);
     parameterBlock101(car, call);
+    parameterBlock102(car, call);
+    parameterBlock103(car, call);
     parameterBlock107(car, call);
     parameterBlock143(car, call);
     parameterBlock146(car, call);

@@ -2,6 +2,30 @@
 
 static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
 
+void VehicleMotion::shapes(const World& world) {
+    fixed.span(fixed.r, world);
+    for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) {
+        joint->boxWidth = world.defaultJointWidth;
+        joint->boxHeight = joint->boxWidth;
+    }
+    for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->sizes(world);
+}
+
+void VehicleMotion::externalTorques() {
+    revolute_x.t.x = -revolute_x.tau_constant;
+    revolute_y.t.y = -revolute_y.tau_constant;
+    revolute_z.t.z = -revolute_z.tau_constant;
+}
+
+void VehicleMotion::start() {
+    prismatic_x.v = v_start * std::cos(yaw_start);
+    prismatic_y.v = v_start * std::sin(yaw_start);
+    prismatic_z.s = h_start;
+    revolute_x.phi = roll_start;
+    revolute_y.phi = pitch_start;
+    revolute_z.phi = yaw_start;
+}
+
 void VehicleMotion::place() {
     const Vector way{prismatic_x.s, prismatic_y.s, prismatic_z.s};
     chassisFrame.r_0 = r0_start + transpose(startFrame) * way;
@@ -14,4 +38,5 @@ void VehicleMotion::move() {
     chassisFrame.r_0.der = transpose(startFrame) * velocity;
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
+    rates.turn(chassisFrame.R);
 }

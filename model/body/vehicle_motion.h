@@ -1,21 +1,43 @@
 #pragma once
+#include "mechanics/orientation_rates.h"
+#include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
+#include "mechanics/hinge_shape.h"
 
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
 struct VehicleMotion : Component {
-    VehicleMotion(const Name& name, Frame& chassisFrame) : Component(name), chassisFrame(chassisFrame) {}
+    VehicleMotion(const Name& name, Frame& chassisFrame, FrameRates& rates)
+        : Component(name), chassisFrame(chassisFrame), rates(rates) {}
     Frame& chassisFrame;
+    FrameRates& rates;    // of the chassis
+
+    // given
+    Real s_start{"s_start", "Initial position along the road [m]"};
+    Real w_start{"w_start", "Initial position across the road [m]"};
+    Real v_start{"v_start", "Initial longitudinal velocity relative to the road [m/s]"};
+    Real h_start{"h_start", "Initial height above the road [m]", parameter(0.25)};
+    Real roll_start{"roll_start", "Initial roll angle to the road [rad|deg]", parameter(0)};
+    Real pitch_start{"pitch_start", "Initial pitch angle to the road [rad|deg]", parameter(0)};
+    Real yaw_start{"yaw_start", "Initial yaw angle to the heading of the road [rad|deg]", parameter(0)};
+    IntegerVector sequence{"relativeAngles.sequence", "Axes of the angles to the road",
+                           parameter(1, 2, 3, {.min = 1, .max = 3})};
 
     struct Translation : Component {
         using Component::Component;
         RealWithDer s{"s", "Distance from the start point [m]", state()};
         RealWithDer v{"v", "Velocity along the axis [m/s]", state()};
+        Real f_constant{"constantForce.f_constant", "External force along the axis [N]", parameter(0)};
+        Real boxWidth{"boxWidth", "Width of prismatic joint box [m]"};
+        Real boxHeight{"boxHeight", "Height of prismatic joint box [m]"};
     };
-    struct Rotation : Component {
-        using Component::Component;
+    struct Rotation : HingeShape {
+        using HingeShape::HingeShape;
         RealWithDer phi{"phi", "Rotation angle [rad|deg]", state()};
         RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
+        Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",
+                          parameter(0)};
+        RealVector t{"frame_b.t", "Torque on the joint, resolved in frame_b [N.m]"};
 
         Orientation about(const Vector& axis) const { return planarRotation(axis, phi, w); }
     };
@@ -34,10 +56,18 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    Bar fixed{"fixed", {.r_shape = parameter(0.0)}};    // from the origin of the world to the start point
+
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
+    // parameters
+    void shapes(const World& world);
+    void externalTorques();
+
+    void start();    // values of its states
     void place();
     void move();
+    void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:
     static constexpr Given initially(double value) { return Given(Kind::auxiliary, value); }

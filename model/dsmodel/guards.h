@@ -49,4 +49,5 @@ double shapeLength(const RealVector& r, const RealVector& r_shape);
 double distance(const RealVector& a, const RealVector& b);
 Vector axis(const RealVector& n);                                  // unit vector; n must not be zero
 Vector unit(const RealVector& v);                                  // unit vector, or a short v times 1e13
+Vector unit(const Vector& v, const LateText& square);              // of a computed v; the text is that of v*v
 Vector direction(const RealVector& from, const RealVector& to);    // the same from one point to another

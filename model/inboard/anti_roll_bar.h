@@ -4,26 +4,26 @@
 
 struct RearInboardSuspension;
 
-// What all laws of a torsion spring know of its angle and preload.
-struct SpringAngle : Component {
+// The preload of a law. Only the one that is used takes it.
+struct TorsionPreload : Component {
     using Component::Component;
 
-    Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", constant(false)};
-    Real phi0{"phi0", "Angle at rest [rad|deg]", given()};
-    Real tau0{"tau0", "Torque preload [N.m]", given()};
+    Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", parameter(false)};
+    Real tau0{"tau0", "Torque preload [N.m]"};
 };
 struct TorsionTable : ForceTable<3> {
     TorsionTable(const Name& name, const char* quantity, const char* description, int slot)
-        : ForceTable(name, aboutAxis, {quantity, description, "id_1.id", slot}) {}
-    SpringAngle angle{""};
+        : ForceTable(name, aboutAxis, {quantity, description, "id_1", slot}) {}
+    TorsionPreload preload{""};
 };
 
-// The laws of the bar's torsion. Only the one that is used takes the preload.
+// The laws of the bar's torsion.
 struct TorsionSpring : ForceLaws {
     explicit TorsionSpring(const Name& name) : ForceLaws(name, aboutAxis) {}
 
     // given
-    SpringAngle angle{"", parameter()};
+    Real phi0{"phi0", "Angle at rest [rad|deg]", parameter(0)};
+    Real tau0{"tau0", "Torque preload [N.m]", parameter(0)};
     Real c{"c", "Torsional rate [N.m/rad]", parameter(100)};
     Reals<3, 2> stiffnessTable{"stiffnessTable", "Torsional rate over angle [N.m/rad]",
                                parameters({-1, 1, 0, 1, 1, 1})};
@@ -33,16 +33,21 @@ struct TorsionSpring : ForceLaws {
     // computed
     struct LinearSpring : ForceElement {
         using ForceElement::ForceElement;
-        SpringAngle angle{""};
+        TorsionPreload preload{""};
+        Real phi0{"phi0", "Angle at rest [rad|deg]"};
         Real stiffness{"stiffness", "Torsional rate [N.m/rad]"};
     } linearSpring{"linearSpring", aboutAxis};
     TorsionTable nonLinearSpring{"nonLinearSpring", "stiffness", "Torsional rate over angle [N.m/rad]", 19};
     TorsionTable torqueCurveSpring{"torqueCurveSpring", "torque", "Torque over angle [N.m]", 20};
+    Real torqueCurvePhi0{"torqueCurveSpring.phi0", "Angle at rest [rad|deg]"};
     Boolean ignoreTau0{"torqueCurveSpring.ignoreTau0", "=true to ignore the preload", parameter(false)};
 
     void rateTable();
     void torqueCurve();
     void rate();
+
+private:
+    double preloadOf(int law) const { return uses(law) ? tau0 : 0.0; }
 };
 
 // Damper of the bar. It has a preload and damping at the start only.
@@ -50,11 +55,25 @@ struct TorsionDamper : Component {
     using Component::Component;
 
     Boolean useNaturalAngle{"useNaturalAngle", "=true if the angle at rest is used, else tau0",
-                            constant(false)};
+                            parameter(false)};
     Real tau0{"tau0", "Torque preload [N.m]", parameter(0)};
-    Boolean initialDamping{"initialDamping", "=true to damp the start", constant(false)};
+    Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real damping_start{"damping_start", "Damping at the start [N.m.s/rad]", parameter(0)};
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]", parameter(1)};
+};
+
+// Loop of a drop link, rod 1, and a lever of the bar, rod 2.
+struct DropLink : TwoRodLoop {
+    DropLink(const Name& name, const LoopRelations& relations, const Given& shim);
+
+    RealVector nAdjust_1{"nAdjust_1", "Direction in which the drop link is adjusted [1]"};
+
+    // displayed
+    Colour sphereColour{"rod1.sphereColour", "Colour of joint spheres"};
+    Colour rodColour{"rod1.rodColour", "Colour of rod"};
+    Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
+    Real specularCoefficient{"rod1.specularCoefficient", "Reflection of ambient light"};
+    RealVector rod1Vector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
 };
 
 // Torsion bar across the car with a lever at each end. A drop link joins each lever to the rocker of its
@@ -92,8 +111,8 @@ struct AntiRollBar : Component {
     FixedTranslation lever2{"lever2"};
     FixedTranslation lever3{"lever3"};
     FixedTranslation lever4{"lever4"};
-    TwoRodLoop jointUPSPR;
-    TwoRodLoop jointUPSPR1;
+    DropLink jointUPSPR;     // left: lever against the other lever
+    DropLink jointUPSPR1;    // right: lever against the chassis
     Bar toARBPivot{"toARBPivot"};
     TorsionSpring spring{"springDamperWithDisconnect.spring"};
     TorsionDamper damper{"springDamperWithDisconnect.damper"};
@@ -103,4 +122,10 @@ struct AntiRollBar : Component {
     void leftJoint();
     void rightJoint();
     void pivot();
+    void dropLinks();    // their lengths and axes
+
+private:
+    void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
+               const RealVector& onLever) const;
+    void dropLink(DropLink& link, const RealVector& onRocker, const RealVector& onLever) const;
 };

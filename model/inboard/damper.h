@@ -9,6 +9,7 @@ struct DamperModel : ForceLaws {
     DamperModel(const Name& name, int firstTable);
 
     // given
+    Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real d{"d", "Damping rate [N.s/m]", parameter(7000)};
     Reals<2, 2> dampingTable{"dampingTable", "Damping rate over velocity [N.s/m]", parameters({0, 1, 1, 1})};
     Reals<3, 2> forceTable{"forceTable", "Force over velocity [N]", parameters({-1, -1, 0, 0, 1, 1})};

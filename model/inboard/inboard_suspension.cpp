@@ -14,6 +14,37 @@ InboardSuspension::InboardSuspension(const Name& name, const Axle& axle, int fir
       rightSpring("rightSpring", *this,
                   {r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour, firstTable + 6}) {}
 
-void InboardSuspension::takeSetup() {}             // to be written
-void InboardSuspension::mountPoints() {}           // to be written
-void RearInboardSuspension::antiRollPoints() {}    // to be written
+void InboardSuspension::takeSetup() {
+    leftSetup = axle.setup.left;
+    rightSetup = axle.setup.right;
+    adjustmentControl = axle.adjustmentControl;
+    manualOverride = axle.manualOverride;
+}
+
+static Vector onTheRight(const RealVector& left) { return {left.x, -left.y, left.z}; }
+
+void InboardSuspension::mountPoints() {
+    r0RP_L = axle.leftLinkage.onItsSide(axle.leftLinkage.r0RP);
+    r0RP_R = axle.rightLinkage.onItsSide(axle.rightLinkage.r0RP);
+    r0DT_R = onTheRight(r0DT_L);
+    r0DB_R = onTheRight(r0DB_L);
+
+    // The springs stand on the mounts of the dampers.
+    r0ST_L = r0DT_L;
+    r0SB_L = r0DB_L;
+    r0ST_R = onTheRight(r0ST_L);
+    r0SB_R = onTheRight(r0SB_L);
+
+    jointDiameter = diameter;
+    damperColour = colour;
+    springColour = jointColour;
+}
+
+// A lever of 5 cm stands on the torsion bar, a drop link reaches from its end to the rocker.
+void RearInboardSuspension::antiRollPoints() {
+    r0ARBTB_L = r0ARBDL_L + Vector{-0.15, 0, 0};
+    r0ARBL_L = r0ARBTB_L + Vector{0, 0, -0.05};
+    r0ARBDL_R = onTheRight(r0ARBDL_L);
+    r0ARBL_R = onTheRight(r0ARBL_L);
+    r0ARBTB_R = onTheRight(r0ARBTB_L);
+}

@@ -15,7 +15,7 @@ struct SpringLength : Component {
 };
 struct SpringTable : ForceTable<3> {
     SpringTable(const Name& name, const char* quantity, const char* description, int slot)
-        : ForceTable(name, alongLine, {quantity, description, "id_1.id", slot}) {}
+        : ForceTable(name, alongLine, {quantity, description, "id_1", slot}) {}
     SpringLength length{""};
 };
 
@@ -25,6 +25,7 @@ struct SpringModel : ForceLaws {
 
     // given
     SpringLength length{"", parameter()};
+    Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real c{"c", "Spring rate [N/m]", parameter(70'000)};
     Reals<3, 2> stiffnessTable{"stiffnessTable", "Spring rate over deflection [N/m]",
                                parameters({-1, 1, 0, 1, 1, 1})};
@@ -42,6 +43,9 @@ struct SpringModel : ForceLaws {
 
     void rates();
     void forceCurve();
+
+private:
+    void handOver(ForceElement& element, SpringLength& itsLength, int law) const;
 };
 
 // What the suspension hands to one of its two springs.

@@ -1,4 +1,7 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // wheel 1: checks and start
 void initializationBlock031(Car&, ModelCallArguments& call) {
@@ -11,26 +14,30 @@ void initializationBlock032(Car&, ModelCallArguments& call) {
 }
 
 // chassis: move; driver: where am I (system 1), steer
-void initializationBlock033(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock033(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.motion.move(); });    // others to be written
 }
 
 // steering: turn; front left: place (relations 4 to 6)
-void initializationBlock034(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock034(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.leftLinkage.placeRack({0, 0, 0});
+        car.vehicle.frontAxle.rightLinkage.placeRack({0, 0, 0});
+        car.vehicle.frontAxle.leftLinkage.start();
+    });
 }
 
 // wheel 2: checks and start; front right: place (7 to 9)
-void initializationBlock038(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock038(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.start(); });    // others to be written
 }
 
 // wheel 3: checks and start; rear left: place (10 to 12)
-void initializationBlock044(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock044(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.start(); });    // others to be written
 }
 
 // wheel 4: checks and start; rear right: place (13 to 15)
-void initializationBlock050(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock050(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.start(); });    // others to be written
 }

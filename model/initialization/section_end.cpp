@@ -1,12 +1,20 @@
 #include "dsmodel/section_end.h"
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // pedal integral (system 7); idle integral; mounts
-static void integrals(Car&, ModelCallArguments&) {}    // to be written
+static void integrals(Car& car, ModelCallArguments&) {    // others to be written
+    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
+        axle->leftLinkage.upright.upright.hubBearing_2.start();
+        axle->rightLinkage.upright.upright.hubBearing_2.start();
+    }
+}
 
 // clutch slips; fuel use; chassis: place
-static void firstOutputs(Car&) {}    // to be written
+static void firstOutputs(Car& car) { car.vehicle.motion.place(); }    // others to be written
 
 void initializationBlock106(Car& car, ModelCallArguments& call) {
     sections(call, [&] {

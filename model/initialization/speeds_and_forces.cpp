@@ -1,32 +1,47 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // start values of the states; driver: accelerate and brake; chassis, rack, front right: move
-void initializationBlock090(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock090(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.motion.move();
+        car.vehicle.frontAxle.leftLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+        car.vehicle.frontAxle.rightLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+        car.vehicle.frontAxle.rightLinkage.startSpeeds();
+    });
 }
 
 // brake 2: start (22 to 24); front left: move
-void initializationBlock091(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock091(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.startSpeeds(); });    // others to be written
 }
 
 // brake 1: start (25 to 27); rear left: move
-void initializationBlock092(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock092(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.startSpeeds(); });    // others to be written
 }
 
 // rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35); driveline; clutch; idle
 // control
-void initializationBlock093(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock093(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.startSpeeds(); });    // others to be written
 }
 
 // clutch lining (36 to 38); starter; front left rocker, damper, spring (39 to 42)
-void initializationBlock094(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock094(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
+        car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+    });
 }
 
 // rack: acceleration; front right rocker, pushrod, damper (43 to 45)
-void initializationBlock095(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock095(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
+        car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
+        car.vehicle.frontAxle.rightLinkage.rods();
+    });
 }

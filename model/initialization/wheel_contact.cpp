@@ -1,4 +1,6 @@
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
 void initializationBlock096(Car&, ModelCallArguments& call) {
@@ -6,8 +8,8 @@ void initializationBlock096(Car&, ModelCallArguments& call) {
 }
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
-void initializationBlock097(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock097(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
 }
 
 // wheel 1: forces; brake 1; steering column (53)
@@ -16,11 +18,17 @@ void initializationBlock098(Car&, ModelCallArguments& call) {
 }
 
 // rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
-void initializationBlock099(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock099(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
+        car.vehicle.rearAxle.leftLinkage.rods();
+    });
 }
 
 // wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
-void initializationBlock100(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock100(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
+        car.vehicle.rearAxle.rightLinkage.rods();
+    });
 }

@@ -1,10 +1,13 @@
 #include "mechanics/force_element.h"
+#include "dsmodel/model_error.h"
+#include "functions/tables.h"
+#include "matrixop/integer_arrays.h"
+#include "matrixop/real_arrays.h"
 
 void ForceElement::take(const ForceLaws& laws) {
     Characteristic = laws.characteristic;
     damping_start = laws.damping_start;
     decayTime = laws.decayTime;
-    initialDamping = laws.initialDamping;
     T = laws.T;
 }
 void TabulatedElement::take(const ForceLaws& laws) {
@@ -14,5 +17,15 @@ void TabulatedElement::take(const ForceLaws& laws) {
     extrapolation = laws.extrapolationMethod;
 }
 
-void TabulatedElement::createTable(const Real&, int) {}    // to be written
-void TabulatedElement::readLimits() {}                     // to be written
+void TabulatedElement::createTable(double* table, int rows) {
+    const Running call("Modelica.Blocks.Types.ExternalCombiTable1D((if %1.tableOnFile then %1.tableName else "
+                       "\"NoName\"), (if %1.tableOnFile then %1.fileName else \"NoName\"), ...)",
+                       *this);
+    object.id =
+        ExternalCombiTable1D("NoName", "NoName", RealView(table, {rows, 2}), IntegerVectorConstruct({column}),
+                             smoothness, extrapolation, tableOnFile, slot, true);
+}
+void TabulatedElement::readLimits() {
+    xMin1 = getTable1DAbscissaUmin(object.id);
+    xMax1 = getTable1DAbscissaUmax(object.id);
+}

@@ -1,37 +1,41 @@
 #pragma once
 #include "variables/variables.h"
 
-// Words for the damping of an element that moves along a line, or that turns.
-struct DampingWords {
-    const char* start;
+// How the damping at the start differs between elements that move along a line and those that turn.
+struct StartDamping {
+    const char* description;
+    Given enabled;    // all laws along a line follow one switch, those about an axis have their own
 };
-inline constexpr DampingWords alongLine{"Damping at the start [N.s/m]"};
-inline constexpr DampingWords aboutAxis{"Damping at the start [N.m.s/rad]"};
+inline constexpr StartDamping alongLine{"Damping at the start [N.s/m]", computed()};
+inline constexpr StartDamping aboutAxis{"Damping at the start [N.m.s/rad]", parameter(false)};
 
 // What a spring or damper says of all its laws.
 struct ForceLaws : Component {
-    ForceLaws(const Name& name, const DampingWords& words)
-        : Component(name), damping_start("damping_start", words.start, parameter(0)) {}
+    ForceLaws(const Name& name, const StartDamping& damping)
+        : Component(name), damping_start("damping_start", damping.description, parameter(0)) {}
 
     Integer characteristic{"characteristic", "Law that is used", parameter(1)};
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]", parameter(1)};
-    Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real T{"T", "Temperature [K|degC]", parameter(293.15, {.nominal = 300})};
     Integer column{"column", "Column of the tables", parameter(2)};
     Integer derivativeMethod{"derivativeMethod", "Smoothness of the tables", parameter(2)};
     Integer extrapolationMethod{"extrapolationMethod", "Extrapolation of the tables", constant(2)};
+
+    bool uses(int law) const { return *placeOf(characteristic) == law; }    // 2.5 is no law
 };
 
 // One law of a spring or damper. It gives a force only if its number is the characteristic.
 struct ForceElement : Component {
-    ForceElement(const Name& name, const DampingWords& words)
-        : Component(name), damping_start("damping_start", words.start) {}
+    ForceElement(const Name& name, const StartDamping& damping)
+        : Component(name),
+          damping_start("damping_start", damping.description),
+          initialDamping("initialDamping", "=true to damp the start", damping.enabled) {}
 
     Integer Characteristic{"Characteristic", "Law that is used"};
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]"};
-    Boolean initialDamping{"initialDamping", "=true to damp the start"};
+    Boolean initialDamping;
     Real T{"T", "Temperature [K|degC]"};
 
     void take(const ForceLaws& laws);
@@ -41,18 +45,21 @@ struct ForceElement : Component {
 struct TabulatedElement : ForceElement {
     struct Table {
         const char *name, *description;
-        const char* object;    // name of the object's identification
-        int slot;              // the place of the object among all of the model
+        const char* object;    // name of the object
+        int slot;              // its place among all objects of the model
     };
-    TabulatedElement(const Name& name, const DampingWords& words, const Table& table)
-        : ForceElement(name, words), slot(table.slot), object(table.object, "Identification of the table") {}
+    TabulatedElement(const Name& name, const StartDamping& damping, const Table& table)
+        : ForceElement(name, damping), slot(table.slot), object(table.object) {}
     const int slot;
 
     Integer column{"column", "Column of the table"};
     Integer smoothness{"smoothness", "Smoothness of the table"};
     Integer extrapolation{"extrapolation", "Extrapolation of the table"};
     Boolean tableOnFile{"tableOnFile", "=true if the table is read from a file", constant(false)};
-    Integer object;
+    struct Object : Component {
+        using Component::Component;
+        Integer id{"id", "Identification of the table"};
+    } object;
     Real xMin1{"xMin1", "Lower end of the table"};
     Real xMax1{"xMax1", "Upper end of the table"};
 
@@ -60,13 +67,13 @@ struct TabulatedElement : ForceElement {
     void readLimits();
 
 protected:
-    void createTable(const Real& first, int rows);
+    void createTable(double* table, int rows);
 };
 template <int rows> struct ForceTable : TabulatedElement {
-    ForceTable(const Name& name, const DampingWords& words, const Table& table)
-        : TabulatedElement(name, words, table), table(table.name, table.description) {}
+    ForceTable(const Name& name, const StartDamping& damping, const Table& table)
+        : TabulatedElement(name, damping, table), table(table.name, table.description) {}
 
     Reals<rows, 2> table;
 
-    void create() { createTable(table[0], rows); }
+    void create() { createTable(table.data(), rows); }
 };

@@ -39,3 +39,12 @@ struct LastColumns {
 };
 using FrameRates = OrientationRates<LastColumns>;
 using JointRates = OrientationRates<RealMatrix>;
+inline void connect(FrameRates& name, const FrameRates& rates) {
+    connect(name.der, rates.der);
+    const std::pair<LastColumns::Row&, const LastColumns::Row&> rows[] = {
+        {name.der2.e_x, rates.der2.e_x}, {name.der2.e_y, rates.der2.e_y}, {name.der2.e_z, rates.der2.e_z}};
+    for (const auto& [rowName, row] : rows) {
+        connect(rowName.y, row.y);
+        connect(rowName.z, row.z);
+    }
+}

@@ -1,6 +1,7 @@
 #include "mechanics/revolute_with_length_constraint.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
+#include "functions/joints.h"
 #include "mechanics/kinematics.h"
 
 static const char* const singularPosition =
@@ -29,7 +30,8 @@ void RevoluteWithLengthConstraint::overrideSolution(bool override) {
 void RevoluteWithLengthConstraint::place(Frame& b, const Frame& a, const Vector& r, const Vector& end,
                                          Branch choice) {
     const Vector seen = a.R.T * (end - position(a, r));
-    if (choice == Branch::nearestToGuess) selectBranch(seen);
+    if (choice == Branch::nearestToGuess && !manualOverride)
+        positiveBranch = selectBranch(lengthConstraint, e, phi_guess, seen, r_b);
     follow(seen);
     ::place(b, a, r, R_rel.T);
 }
@@ -39,7 +41,7 @@ void RevoluteWithLengthConstraint::move(Frame& b, const Frame& a, const Vector& 
     ::move(b, a, r, R_rel);
 }
 
-void RevoluteWithLengthConstraint::coefficients(const Vector& end) {
+void RevoluteWithLengthConstraint::follow(const Vector& end) {
     r_a = end;
     e_r_a = dot(e, r_a);
     A = -2 * (dot(r_b, r_a) - e_r_b * e_r_a);
@@ -47,25 +49,6 @@ void RevoluteWithLengthConstraint::coefficients(const Vector& end) {
     C = dot(r_a, r_a) + dot(r_b, r_b) - lengthConstraint * lengthConstraint - 2 * e_r_b * e_r_a;
     k1 = A * A + B * B;
     k1a = k1 - C * C;
-}
-
-// Without an event: also a loop that cannot close has an answer.
-void RevoluteWithLengthConstraint::selectBranch(const Vector& end) {
-    if (manualOverride) return;
-    coefficients(end);
-    const Running call(
-        "Brakmor.Mechanics.MultiBody.Joints.Internal.RevoluteWithLengthConstraint.selectBranch("
-        "%1, %2, %3, %4, %5)",
-        lengthConstraint, e, phi_guess, r_a, r_b);
-    const double root = squareRoot(modelMax(0, k1a), "max(0, k1-C*C)");
-    const auto distance = [&](double sign) {
-        return std::fabs(std::atan2(-sign * A * root - B * C, sign * B * root - A * C) - phi_guess);
-    };
-    positiveBranch = distance(1) <= distance(-1);
-}
-
-void RevoluteWithLengthConstraint::follow(const Vector& end) {
-    coefficients(end);
     modelAssert(greater(relation, k1a, 1e-10), Expression("%1 > 1E-10", k1a), singularPosition);
     k2 = k1a > 0 ? std::sqrt(k1a) : 0;
 

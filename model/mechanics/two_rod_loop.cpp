@@ -1,4 +1,5 @@
 #include "mechanics/two_rod_loop.h"
+#include "dsmodel/guards.h"
 
 TwoRodLoop::TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                        const TwoRodLoopGiven& data)
@@ -31,4 +32,12 @@ void TwoRodLoop::dependentParameters() {
     rod2AdjustmentHeight = rod2Diameter;
     fixedAdjustment_1 = shim_1;
     fixedAdjustment_2 = shim_2;
+}
+
+void TwoRodLoop::build() {
+    rod1.build(rRod1_ia + fixedAdjustment_1 * eAdjust_1,
+               Expression("(%1+%7*%2)*(%1+%7*%2)+(%3+%7*%4)*(%3+%7*%4)+(%5+%7*%6)*(%5+%7*%6)", rRod1_ia.x,
+                          eAdjust_1.x, rRod1_ia.y, eAdjust_1.y, rRod1_ia.z, eAdjust_1.z, fixedAdjustment_1));
+    revolute.lengthConstraint = rod1.rodLength;
+    revolute.hinge(n_b, rRod2_ib + fixedAdjustment_2 * eAdjust_2);
 }

@@ -60,4 +60,8 @@ struct TwoRodLoop : Component {
 
     // The joints and rods take over what the loop knows of them.
     void dependentParameters();
+
+    // The lengths of both rods with their shims, which act along eAdjust_1 and eAdjust_2, and the joints'
+    // axes.
+    void build();
 };

@@ -1,6 +1,9 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "parameter/inboard_units.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 void parameterBlock069(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
@@ -10,30 +13,64 @@ void parameterBlock069(Car& car, ModelCallArguments& call) {
             bar.pivot();
         }
         torsionParameters(bar.spring, call);
+        if (!call.instance.sectionActiveFlag) return;
+
+        Body& body = car.vehicle.body;
+        body.systemMass.assignSystem();
+        body.airForces();
+        body.masses();
+        body.sensors.velocitySensor.turn();
     });
 }
 
-// body sensors; wheel 1
-void parameterBlock070(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+static void wheelParameters(Wheel& wheel, const Vehicle& vehicle) {
+    wheel.rimParameters(vehicle.v_start);
+    wheel.beltAndContact();
+    wheel.tyre();
 }
 
-// wheel 2
-void parameterBlock075(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
-}
+void parameterBlock070(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        BodySensors& sensors = car.vehicle.body.sensors;
+        sensors.accelerationSensor.dependentParameters(car.world);
+        sensors.places(car.world);
 
-// wheel 3
-void parameterBlock080(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+        Wheel& wheel = car.vehicle.wheel_1;
+        wheel.systemMass.assignSystem();
+        wheel.radii();
+        wheelParameters(wheel, car.vehicle);
+    });
 }
-
-// wheel 4
-void parameterBlock084(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock075(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Wheel& wheel = car.vehicle.wheel_2;
+        wheel.systemMass.assignSystem();
+        wheel.radii();
+        wheelParameters(wheel, car.vehicle);
+    });
 }
-
-// the vehicle's motion
-void parameterBlock088(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// The radii of wheel 3 are there already, for the driveline.
+void parameterBlock080(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Wheel& wheel = car.vehicle.wheel_3;
+        wheel.systemMass.assignSystem();
+        wheelParameters(wheel, car.vehicle);
+    });
+}
+void parameterBlock084(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Wheel& wheel = car.vehicle.wheel_4;
+        wheel.systemMass.assignSystem();
+        wheel.radii();
+        wheelParameters(wheel, car.vehicle);
+    });
+}
+void parameterBlock088(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        VehicleMotion& motion = car.vehicle.motion;
+        motion.s_start = car.vehicle.s_start;
+        motion.w_start = car.vehicle.w_start;
+        motion.v_start = car.vehicle.v_start;
+        motion.shapes(car.world);
+    });
 }

@@ -1,4 +1,6 @@
+#include "body/body.h"
 #include "equation_blocks.h"
+#include "wheels/wheel.h"
 
 // front left and right linkages
 void parameterBlock143(Car&, ModelCallArguments& call) {
@@ -20,9 +22,13 @@ void parameterBlock149(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }
 
-// body and wheels
-void parameterBlock150(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock150(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        vehicle.body.displaySizes();
+        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
+            wheel->displaySizes();
+    });
 }
 
 // engine, transmission, markers of the masses

@@ -1,8 +1,10 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
-// Axes and rods of the linkages, behind the data that they follow from.
+// Axes and rods of the linkages, constants of the tyres, behind the data that they follow from.
 
 static void rearLinkage(SuspensionLinkage& corner) {
     corner.rockerPushrod.loopGeometry();
@@ -28,13 +30,30 @@ void parameterBlock099(Car& car, ModelCallArguments& call) {
 void parameterBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.trackrod.rodBetweenJoints();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.dropLinks();
         frontLinkage(car.vehicle.frontAxle.rightLinkage);
     });
 }
 void parameterBlock101(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
+        car.vehicle.wheel_2.tyreForces.constants();
         car.vehicle.frontAxle.leftLinkage.upright.rodBetweenJoints();
         frontLinkage(car.vehicle.frontAxle.leftLinkage);
+        car.vehicle.wheel_1.tyreForces.constants();
+    });
+}
+void parameterBlock102(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.wheel_3.tyreForces.constants();
+        car.vehicle.wheel_4.tyreForces.constants();
         car.vehicle.rearAxle.rightLinkage.trackrod.rodBetweenJoints();
+    });
+}
+void parameterBlock103(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        vehicle.motion.externalTorques();
+        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
+            wheel->rim.visualiser.axes();
     });
 }

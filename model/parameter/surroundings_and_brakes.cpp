@@ -8,6 +8,7 @@
 #include "suspension/front_axle.h"
 #include "system/atmosphere.h"
 #include "system/total_mass.h"
+#include "wheels/wheel.h"
 
 static void checkMounts(const Axle& axle) {
     for (const SuspensionLinkage* corner : {&axle.leftLinkage, &axle.rightLinkage}) {
@@ -20,6 +21,8 @@ static void vehicleStart(Car& car) {
     Vehicle& vehicle = car.vehicle;
     car.totalMass.emptyRegistry();
     vehicle.driveline.systemMass.assignSystem();
+    vehicle.wheel_3.radii();
+    vehicle.driveline.startSpeed(vehicle.v_start, vehicle.wheel_3.reciprocalRadius);
     vehicle.driveline.rearDifferential.dependentParameters(car.world);
     vehicle.driveline.differentialPlace(car.world);
     vehicle.driverEnvironment.converters();

@@ -1,13 +1,24 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 // chassis: move; steering: turn
-void simulationBlock001(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock001(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.motion.move();
+        car.vehicle.frontAxle.leftLinkage.placeRack({0, 0, 0});
+        car.vehicle.frontAxle.rightLinkage.placeRack({0, 0, 0});
+        car.vehicle.frontAxle.leftLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+        car.vehicle.frontAxle.rightLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+    });
 }
 
 // front left: place, move (4 to 6)
-void simulationBlock002(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock002(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.leftLinkage.place();
+        car.vehicle.frontAxle.leftLinkage.move();
+    });
 }
 
 // wheel 1: contact and slip forces (system 8; 51, 52)
@@ -16,8 +27,11 @@ void simulationBlock003(Car&, ModelCallArguments& call) {
 }
 
 // front right: place, move (7 to 9)
-void simulationBlock005(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock005(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.rightLinkage.place();
+        car.vehicle.frontAxle.rightLinkage.move();
+    });
 }
 
 // wheel 2: contact and slip forces (system 9; 48, 49)

@@ -1,8 +1,15 @@
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
-void simulationBlock016(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock016(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.rightLinkage.rockerPushrod.place();
+        car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
+        car.vehicle.rearAxle.leftLinkage.rockerPushrod.place();
+        car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
+    });
 }
 
 // anti-roll bar: left joint, torque (58); rear left damper, spring (64 to 66)
@@ -11,23 +18,29 @@ void simulationBlock017(Car&, ModelCallArguments& call) {
 }
 
 // front left rocker, damper, spring (39 to 42)
-void simulationBlock018(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock018(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.leftLinkage.rockerPushrod.place();
+        car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+    });
 }
 
 // front right rocker, damper, spring (43, 45 to 47)
-void simulationBlock019(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock019(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.rightLinkage.rockerPushrod.place();
+        car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
+    });
 }
 
 // driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
-void simulationBlock020(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock020(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.rods(); });    // others to be written
 }
 
 // front right levers; brake 2; wheel 2: force application; front left pushrod (50)
-void simulationBlock021(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock021(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
 }
 
 // front left levers; brake 1; wheel 1: force application; steering column (53)
@@ -36,13 +49,13 @@ void simulationBlock022(Car&, ModelCallArguments& call) {
 }
 
 // anti-roll bar: forces; rear right damper, spring (59 to 61), pushrod (57)
-void simulationBlock023(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock023(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.rods(); });    // others to be written
 }
 
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
-void simulationBlock024(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock024(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.rods(); });    // others to be written
 }
 
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor

@@ -9,8 +9,10 @@ static void endOfOutputs(Car&, ModelCallArguments&) {}    // to be written
 // hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        axle->leftLinkage.lowerControlArmMounts.joint_1.turn();
-        axle->rightLinkage.lowerControlArmMounts.joint_1.turn();
+        for (SuspensionLinkage* linkage : {&axle->leftLinkage, &axle->rightLinkage}) {
+            linkage->lowerControlArmMounts.joint_1.turn();
+            linkage->upright.upright.hubBearing_2.turn();
+        }
     }
 }
 

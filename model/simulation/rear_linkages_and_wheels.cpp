@@ -1,8 +1,12 @@
 #include "equation_blocks.h"
+#include "suspension/rear_axle.h"
 
 // rear left: place, move (10 to 12)
-void simulationBlock009(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock009(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.leftLinkage.place();
+        car.vehicle.rearAxle.leftLinkage.move();
+    });
 }
 
 // wheel 3: contact and slip forces (system 10; 62, 63)
@@ -11,8 +15,11 @@ void simulationBlock011(Car&, ModelCallArguments& call) {
 }
 
 // rear right: place, move (13 to 15)
-void simulationBlock013(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock013(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.rightLinkage.place();
+        car.vehicle.rearAxle.rightLinkage.move();
+    });
 }
 
 // wheel 4: contact and slip forces (system 11; 55, 56)

@@ -1,4 +1,7 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // chassis on the road (system 19)
 void simulationBlock067(Car&, ModelCallArguments& call) {
@@ -11,8 +14,14 @@ void simulationBlock068(Car&, ModelCallArguments& call) {
 }
 
 // linkages: second derivatives
-void simulationBlock069(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock069(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.motion.accelerate();
+        car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
+        car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
+        car.vehicle.rearAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
+        car.vehicle.frontAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
+    });
 }
 
 // anti-roll bar, dampers and springs: second derivatives (113 to 116)

@@ -3,7 +3,7 @@
 void LinkageRates::turn() {
     const OuterJoints& joints = linkage.upright.outerJoints;
     lowerMount.turn(linkage.lowerControlArmMounts.joint_1.frame_a.R);
-    lowerArm.turn(linkage.lowerControlArm.body.body.frame_a.R);
+    lowerArm.turn(linkage.lowerControlArm.frame.R);
     uprightRod.turn(joints.upright.frame_ia.R);
     upright.turn(linkage.rollControlFrame.R);
     UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
@@ -19,11 +19,12 @@ void LinkageRates::accelerate(const Vector& chassis) {
     const OuterJoints& joints = linkage.upright.outerJoints;
     const Vector z = linkage.upright.upright.bodyFrame.z_a;
     lowerMount.accelerate(mounts.joint_1.frame_a.R, mounts.adjustment.R_rel.T * chassis);
-    lowerArm.accelerate(linkage.lowerControlArm.body.body.frame_a.R, linkage.lowerControlArm.body.body.z_a);
+    lowerArm.accelerate(linkage.lowerControlArm.frame.R, linkage.lowerControlArm.body.body.z_a);
     uprightRod.accelerate(joints.upright.frame_ia.R, joints.rodAcceleration);
     upright.accelerate(linkage.rollControlFrame.R, z);
     UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
     hub.rates.accelerate(hub.wheelCarrier.R, linkage.upright.toWheelCarrier().T * z);
+    hub.accelerate();
 
     const MountJoint::Motion& arm = mounts.joint_1.motion;
     const RevoluteWithLengthConstraint& pivot = joints.steeringPivot;

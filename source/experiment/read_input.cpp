@@ -134,8 +134,7 @@ static FileVariables variablesOf(const InputFile& file) {
 
 // The variables that a record has already
 
-// Where the record has the variables of the file; -1: nowhere. A parameter on an old file is none if the
-// record has a state of this name.
+// Where the record has the variables of the file; -1: nowhere.
 static std::vector<int> findVariables(const SimInput& input, const FileVariables& file, bool sameCategory) {
     NameIndex index;
     std::vector<int> positions;

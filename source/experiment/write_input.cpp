@@ -67,6 +67,7 @@ static std::vector<std::string> textsOf(const std::vector<std::string>& texts,
 static double firstColumn(const InitialVariable& v) {
     switch (v.kind) {
     case InitialKind::fixed: return -1;
+    case InitialKind::free: return 0;
     case InitialKind::continuing: return -2;
     default: return v.weight;
     }

@@ -111,7 +111,9 @@ static Next checkLimits(RunState& run) {
 
 static Next aimAtOutput(RunState& run) {
     run.previousTOUT = run.core.TOUT;
-    if (simInstance().method.dense == 1) restartIntegrator(run);
+    // Points that the integrator chooses are no reason to start it anew.
+    const MethodValues& method = simInstance().method;
+    if (method.dense == 1 && method.grid != 3) restartIntegrator(run);
     return aimAtNextOutput(run) ? Next::targetTimes : leave(run, RunStatus::ended);
 }
 

@@ -1,7 +1,7 @@
 #include "simulation/run_input.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
-#include <algorithm>
+#include "simulation/run_setup.h"
 #include <array>
 #include <cmath>
 
@@ -81,16 +81,15 @@ int simInputSignals(const SimInput& input, const std::string& path, bool printWa
     for (const InitialVariable& v : input.entries)
         if (v.category == Category::input) *U++ = v.value;
 
-    const bool givenPoints = input.method.grid == 2 && !input.tgrid.empty();
-    const double start = givenPoints ? input.tgrid.front() : input.experiment.StartTime;
-    dsuLoad(path, start, printWarnings, indexAbscissa);
-    dsuEvaluate(start, run.row.U());
+    const double T = integStartTime();
+    dsuLoad(path, T, printWarnings, indexAbscissa);
+    dsuEvaluate(T, run.row.U());
     run.inputEventPending = false;
     dsuNextEvent(run.nextInputEvent, run.inputEventPending);
-    if (!run.inputEventPending || run.nextInputEvent >= start) return 0;
+    if (!run.inputEventPending || run.nextInputEvent >= T) return 0;
     simMessage(2, clocSprintf("Next discontinuous point (=%e) of input signals before\ncurrent time instant "
                               "=%e\n",
-                              run.nextInputEvent, start));
+                              run.nextInputEvent, T));
     return 1;
 }
 

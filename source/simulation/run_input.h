@@ -7,7 +7,9 @@
 SimInput simInputFromInstance();
 void simInputApply(const SimInput&);
 
-// Gives the inputs their start values and opens the file that they follow. 0, or 1 after a message.
+// The inputs get their start values, and what a trajectory file brings for the start time. The path may be
+// empty, for the usual file. indexAbscissa: its points have an index, no time. Returns 0, or 1 after a
+// message.
 int simInputSignals(const SimInput&, const std::string& path, bool printWarnings, bool& indexAbscissa);
 
 // What another run needs to go on from here for as long as the experiment lasts.

@@ -75,7 +75,8 @@ static void informModel(SimInstance& instance, bool fixedStep) {
                      .fixedStep = fixedStep};
 }
 
-static double startTime(const SimInstance& instance) {
+double integStartTime() {
+    const SimInstance& instance = simInstance();
     const std::vector<double>& tgrid = instance.run.tgrid;
     return instance.method.grid == 2 && !tgrid.empty() ? tgrid.front() : instance.experiment.StartTime;
 }
@@ -95,7 +96,7 @@ int integModelStart() {
     const double MaxFixedStep = instance.experiment.MaxFixedStep;
     run.fixedStepRate = properties.fixedStep && MaxFixedStep != 0 ? 1 / MaxFixedStep : 0;
     run.integCallInfo = {};
-    run.core.T = run.row.time() = startTime(instance);
+    run.core.T = run.row.time() = integStartTime();
     dsuEvaluate(run.core.T, run.row.U());
     double TEVENT = run.core.T;
     if (blockS(run.NBLOCK, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), TEVENT,
@@ -185,7 +186,7 @@ static int layOutGrid(SimInstance& instance, bool fixedStep) {
     if (fixedStep) fitFixedSteps(run, instance.experiment.MaxFixedStep);
 
     const bool given = instance.method.grid == 2;
-    run.t0 = startTime(instance);
+    run.t0 = integStartTime();
     run.tEnd = given ? run.tgrid.back() : instance.experiment.StopTime;
     run.tEndLimit = run.tEnd - 1e-13 * std::abs(run.tEnd);
     run.tNext = run.previousTOUT = run.t0;

@@ -5,3 +5,5 @@
 int integInit(int NBLOCK);    // sets the model up; the settings become those that it proposes
 int integModelStart();        // starts the model at the start values
 int integPrepare();           // once the initial values are found: grid, method, first time event
+
+double integStartTime();    // of a run with the present settings

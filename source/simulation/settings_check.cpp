@@ -166,6 +166,7 @@ int integCheckSettings() {
     const RunState& run = instance.run;
     if (!checkExperiment(experiment)) return 1;
     matchGrid(experiment);
+    if (!isPositive(experiment.MaxFixedStep)) experiment.MaxFixedStep = 0;    // not given
     if (!checkAlgorithm(experiment.Algorithm, run.modelType)) return 1;
     if (!checkMethodValues(settings)) return 1;
     correctMethodValues(settings);

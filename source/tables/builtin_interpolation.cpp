@@ -47,10 +47,6 @@ struct Piece {
     double third() const { return 6 * cubic.a; }
 };
 
-double secant(const TableLine& x, const TableLine& y, size_t i) {
-    return (y[i + 1] - y[i]) / (x[i + 1] - x[i]);
-}
-
 Piece pieceIn(const TableCurves& curves, size_t output, size_t interval, double u) {
     const TableLine y = curves.y(output);
     const Cubic cubic = curves.smoothness == Smoothness::LinearSegments

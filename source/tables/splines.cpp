@@ -7,10 +7,6 @@ Cubic hermiteCubic(double length, double secant, double leftSlope, double rightS
             (3 * secant - 2 * leftSlope - rightSlope) / length, leftSlope};
 }
 
-static double secant(const TableLine& x, const TableLine& y, size_t i) {
-    return (y[i + 1] - y[i]) / (x[i + 1] - x[i]);
-}
-
 // slopeAt(k) is the slope at point k.
 static std::vector<Cubic> throughSlopes(const TableLine& x, const TableLine& y, auto slopeAt) {
     std::vector<Cubic> curve(x.count - 1);

@@ -65,26 +65,24 @@ namespace {
 // Where an input lies. One that is held does not move the output.
 struct Position {
     size_t interval;
-    Distance distance;
     double length;
+    Distance distance;
     bool held;
+
+    double total() const { return distance.inside + distance.beyond; }
+};
+struct Positions {
+    Position u1, u2;
+    bool beyond() const { return u1.distance.beyond != 0 || u2.distance.beyond != 0; }
 };
 
-[[noreturn]] void smoothnessError(const CombiTable2D& table) {
-    modelError(isMonotone(table.smoothness) ? "Bivariate monotone C1 interpolation is not implemented\n"
-                                            : "Unknown smoothness kind\n");
-}
-
-bool isOutside(const TableLine& x, double u) { return u < x.front() || u > x.back(); }
-
 void checkExtrapolation(const CombiTable2D& table, double u1, double u2) {
-    const bool outside1 = isOutside(table.u1, u1), outside2 = isOutside(table.u2, u2);
-    if (!outside1 && !outside2) return;
+    const auto problem = [](const InputName& input, double u, const TableLine& x) {
+        return u < x.front() || u > x.back() ? extrapolationError(input, u, x) : "";
+    };
     if (table.extrapolation == Extrapolation::NoExtrapolation)
-        modelError((outside1 ? extrapolationError(input1, u1, table.u1) : "") +
-                   (outside2 ? extrapolationError(input2, u2, table.u2) : ""));
-    if (table.extrapolation < Extrapolation::HoldLastPoint ||
-        table.extrapolation > Extrapolation::NoExtrapolation)
+        modelError(problem(input1, u1, table.u1) + problem(input2, u2, table.u2));
+    if (table.extrapolation < Extrapolation::HoldLastPoint || table.extrapolation > Extrapolation::Periodic)
         modelError("Unknown extrapolation kind\n");
 }
 
@@ -93,59 +91,66 @@ Position locate(const TableLine& x, size_t& last, double u, Extrapolation extrap
     const double inside = std::clamp(u, x.front(), x.back());
     const bool held = extrapolation == Extrapolation::HoldLastPoint && inside != u;
     last = tableFindInterval(x, last, inside);
-    return {last, {inside - x[last], held ? 0 : u - inside}, x[last + 1] - x[last], held};
+    return {last, x[last + 1] - x[last], {inside - x[last], held ? 0 : u - inside}, held};
+}
+Positions locate(CombiTable2D& table, double u1, double u2) {
+    const TableLine &x1 = table.u1, &x2 = table.u2;
+    if (u1 < x1.front() || u1 > x1.back() || u2 < x2.front() || u2 > x2.back())
+        checkExtrapolation(table, u1, u2);
+    return {locate(x1, table.last1, u1, table.extrapolation),
+            locate(x2, table.last2, u2, table.extrapolation)};
 }
 
 // The plane through the four values around a place, twisted where they do not lie in one.
 struct Bilinear {
     double z00, z01, z10, z11;
-    const Position &at1, &at2;
 
-    double value() const {
-        const double part1 = total(at1) / at1.length, part2 = total(at2) / at2.length;
+    Bilinear(const CombiTable2D& table, const Positions& at) {
+        const TableFileMatrix& matrix = *table.source.matrix;
+        const double* lower = &matrix.values[(at.u1.interval + 1) * matrix.nCol + at.u2.interval + 1];
+        const double* upper = lower + matrix.nCol;
+        z00 = lower[0], z01 = lower[1], z10 = upper[0], z11 = upper[1];
+    }
+    double value(const Positions& at) const {
+        const double part1 = at.u1.total() / at.u1.length, part2 = at.u2.total() / at.u2.length;
         const double z0 = z00 + (z10 - z00) * part1, z1 = z01 + (z11 - z01) * part1;
         return z0 + (z1 - z0) * part2;
     }
-    Partials partials() const {
-        const double slope1 = (z10 - z00) / at1.length, slope2 = (z01 - z00) / at2.length;
-        const double twist = ((z11 - z01) / at1.length - slope1) / at2.length;
-        return {slope1 + twist * total(at2), slope2 + twist * total(at1), 0, twist, 0};
+    double nearest(const Positions& at) const {    // the lower one, except at the upper end of the table
+        const bool upper1 = at.u1.distance.inside >= at.u1.length;
+        const bool upper2 = at.u2.distance.inside >= at.u2.length;
+        return upper1 ? (upper2 ? z11 : z10) : (upper2 ? z01 : z00);
     }
-    static double total(const Position& at) { return at.distance.inside + at.distance.beyond; }
+    Partials partials(const Positions& at) const {
+        const double slope1 = (z10 - z00) / at.u1.length, slope2 = (z01 - z00) / at.u2.length;
+        const double twist = ((z11 - z01) / at.u1.length - slope1) / at.u2.length;
+        return {slope1 + twist * at.u2.total(), slope2 + twist * at.u1.total(), 0, twist, 0};
+    }
 };
 
-Bilinear cornersOf(const CombiTable2D& table, const Position& at1, const Position& at2) {
-    const TableLine lower = tableRow(*table.source.matrix, at1.interval + 1, 1 + at2.interval);
-    const TableLine upper = tableRow(*table.source.matrix, at1.interval + 2, 1 + at2.interval);
-    return {lower[0], lower[1], upper[0], upper[1], at1, at2};
+const BicubicCell& cellAt(const CombiTable2D& table, const Positions& at) {
+    return table.cells[at.u1.interval * (table.u2.count - 1) + at.u2.interval];
 }
 
-bool isBeyond(const Position& at1, const Position& at2) {
-    return at1.distance.beyond != 0 || at2.distance.beyond != 0;
-}
-const BicubicCell& cellAt(const CombiTable2D& table, const Position& at1, const Position& at2) {
-    return table.cells[at1.interval * (table.u2.count - 1) + at2.interval];
+[[noreturn]] void smoothnessError(const CombiTable2D& table) {
+    modelError(isMonotone(table.smoothness) ? "Bivariate monotone C1 interpolation is not implemented\n"
+                                            : "Unknown smoothness kind\n");
 }
 
-double valueAt(const CombiTable2D& table, const Position& at1, const Position& at2) {
-    const Bilinear corners = cornersOf(table, at1, at2);
+double valueAt(const CombiTable2D& table, const Positions& at) {
     switch (table.smoothness) {
-    case Smoothness::LinearSegments: return corners.value();
-    case Smoothness::ConstantSegments: {
-        if (isBeyond(at1, at2)) return corners.value();
-        const bool upper1 = at1.distance.inside >= at1.length, upper2 = at2.distance.inside >= at2.length;
-        return upper1 ? (upper2 ? corners.z11 : corners.z10) : (upper2 ? corners.z01 : corners.z00);
-    }
-    case Smoothness::AkimaSpline: return surfaceValue(cellAt(table, at1, at2), at1.distance, at2.distance);
+    case Smoothness::LinearSegments: return Bilinear(table, at).value(at);
+    case Smoothness::ConstantSegments:
+        return at.beyond() ? Bilinear(table, at).value(at) : Bilinear(table, at).nearest(at);
+    case Smoothness::AkimaSpline: return surfaceValue(cellAt(table, at), at.u1.distance, at.u2.distance);
     default: smoothnessError(table);
     }
 }
-Partials partialsAt(const CombiTable2D& table, const Position& at1, const Position& at2) {
+Partials partialsAt(const CombiTable2D& table, const Positions& at) {
     switch (table.smoothness) {
-    case Smoothness::LinearSegments: return cornersOf(table, at1, at2).partials();
-    case Smoothness::ConstantSegments:
-        return isBeyond(at1, at2) ? cornersOf(table, at1, at2).partials() : Partials{};
-    case Smoothness::AkimaSpline: return surfacePartials(cellAt(table, at1, at2), at1.distance, at2.distance);
+    case Smoothness::LinearSegments: return Bilinear(table, at).partials(at);
+    case Smoothness::ConstantSegments: return at.beyond() ? Bilinear(table, at).partials(at) : Partials{};
+    case Smoothness::AkimaSpline: return surfacePartials(cellAt(table, at), at.u1.distance, at.u2.distance);
     default: smoothnessError(table);
     }
 }
@@ -153,12 +158,10 @@ Partials partialsAt(const CombiTable2D& table, const Position& at1, const Positi
 }    // namespace
 
 Partials table2DPartials(CombiTable2D& table, double u1, double u2) {
-    checkExtrapolation(table, u1, u2);
-    const Position at1 = locate(table.u1, table.last1, u1, table.extrapolation);
-    const Position at2 = locate(table.u2, table.last2, u2, table.extrapolation);
-    Partials partials = partialsAt(table, at1, at2);
-    if (at1.held) partials.u1 = partials.u11 = partials.u12 = 0;
-    if (at2.held) partials.u2 = partials.u22 = partials.u12 = 0;
+    const Positions at = locate(table, u1, u2);
+    Partials partials = partialsAt(table, at);
+    if (at.u1.held) partials.u1 = partials.u11 = partials.u12 = 0;
+    if (at.u2.held) partials.u2 = partials.u22 = partials.u12 = 0;
     return partials;
 }
 
@@ -173,10 +176,7 @@ double table2DValue(CombiTable2D* object, double u1, double u2) {
     if (!object) return 0;
     CombiTable2D& table = *object;
     if (table.line) return curveValue(curveOf(table), 0, isCurveOverU1(table) ? u1 : u2);
-    checkExtrapolation(table, u1, u2);
-    const Position at1 = locate(table.u1, table.last1, u1, table.extrapolation);
-    const Position at2 = locate(table.u2, table.last2, u2, table.extrapolation);
-    return std::isnan(u1 + u2) ? NAN : valueAt(table, at1, at2);
+    return std::isnan(u1) || std::isnan(u2) ? NAN : valueAt(table, locate(table, u1, u2));
 }
 double table2DDerValue(CombiTable2D* object, double u1, double u2, double der_u1, double der_u2) {
     if (!object) return 0;

@@ -46,10 +46,6 @@ void prepareCurves(TableCurves& curves) {
 
 // Evaluation
 
-static double secant(const TableLine& x, const TableLine& y, size_t i) {
-    return (y[i + 1] - y[i]) / (x[i + 1] - x[i]);
-}
-
 double valueIn(const TableCurves& curves, size_t output, size_t i, double u) {
     const TableLine x = curves.x, y = curves.y(output);
     switch (curves.smoothness) {

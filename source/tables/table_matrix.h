@@ -24,6 +24,11 @@ inline TableLine tableRow(const TableFileMatrix& table, size_t row, size_t first
     return {table.values.data() + row * table.nCol + firstColumn, table.nCol - firstColumn, 1};
 }
 
+// Slope of the straight line between two neighbours.
+inline double secant(const TableLine& x, const TableLine& y, size_t i) {
+    return (y[i + 1] - y[i]) / (x[i + 1] - x[i]);
+}
+
 // The interval between two neighbours that u lies in; outside it is the first or the last one. The search
 // starts at an interval that was found before. There must be two abscissas or more.
 inline size_t tableFindInterval(const TableLine& abscissas, size_t last, double u) {

@@ -96,7 +96,7 @@ static void goToNextInterval(TimeTableObject& table) {
     table.eventInterval++;
     if (!isPeriodic(table) || table.eventInterval <= table.intervals.size()) return;
     table.eventInterval = 1;
-    table.tOffset += duration(table);
+    table.tOffset = (std::round(table.tOffset / duration(table)) + 1) * duration(table);
 }
 
 // Finds the interval of a time. What lies before an event by rounding counts as behind it.

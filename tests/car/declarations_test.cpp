@@ -44,6 +44,11 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
              {"upright.upright.hubBearing_2.mounting1D.flange_b.phi",
               "lowerControlArmMounts.joint_1.motion.phi", "lowerControlArmMounts.joint_1.motion.w"}});
     }
+    for (const char* wheel : {"1", "2", "3", "4"}) {
+        components.push_back({std::string("vehicle.wheel_") + wheel,
+                              {"rim.mass.phi", "rim.mass.w", "tyreForces.slipForces.slipCalculation.u",
+                               "tyreForces.slipForces.slipCalculation.v"}});
+    }
     components.push_back({"vehicle.motion",
                           {"prismatic_x.s", "prismatic_x.v", "prismatic_y.s", "prismatic_y.v",
                            "prismatic_z.s", "prismatic_z.v", "revolute_x.phi", "revolute_x.w",

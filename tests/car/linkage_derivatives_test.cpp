@@ -146,10 +146,9 @@ TEST_F(MovingCar, KnowsHowItsOrientationsAccelerate) {
         const std::vector<double> quotients = differences(t);
         at(t);
         const Vector chassis = model.car.vehicle.motion.z_a;
-        model.car.totalMass.rates.accelerate(model.car.vehicle.chassisFrame.R, chassis);
+        model.car.vehicle.motion.accelerate();
         for (SuspensionLinkage* corner : model.corners) {
             corner->rates.accelerate(chassis);
-            corner->upright.upright.hubBearing_2.accelerate();
         }
         size_t compared = 0;
         for (const Derivative& d : derivatives) {

@@ -190,8 +190,6 @@ TEST_F(Linkages, GoWithTheCar) {
     EXPECT_NEAR(frontLeft.rockerPushrod.pushrod.revolute.w, -0.6689782618, 1e-10);
 }
 
-static double length(const Vector& v) { return std::sqrt(dot(v, v)); }
-
 // The length of the rod that holds a joint, if only the joint turned by an angle. The joint lies at r in
 // frame a.
 static double rodLength(const RevoluteWithLengthConstraint& joint, const Frame& a, const Vector& r,
@@ -274,7 +272,7 @@ TEST_F(Linkages, AreMirrorImages) {
             model.moveCar();
             std::vector<Place> places;
             for (const Frame* f : std::initializer_list<const Frame*>{
-                     &linkage.upperControlArm.body.body.frame_a, &linkage.rollControlFrame,
+                     &linkage.upperControlArm.frame, &linkage.rollControlFrame,
                      &linkage.rockerPushrod.rockerBody.frame_a, &linkage.rockerPushrod.pushrodBody.frame_a,
                      &wheelCarrier(linkage)})
                 places.push_back({f->r_0, f->r_0.der, transpose(f->R.T) * f->R.w});
@@ -304,23 +302,4 @@ TEST_F(Linkages, FindTheSolutionsOfTheirLoops) {
     for (RevoluteWithLengthConstraint* joint : joints) EXPECT_NE(joint->positiveBranch, joint->branch);
     model.moveCar(Branch::nearestToGuess);
     for (RevoluteWithLengthConstraint* joint : joints) EXPECT_EQ(joint->positiveBranch, joint->branch);
-}
-
-TEST(LoopJoint, TakesTheSolutionNearerToItsGuess) {
-    Declarations declarations;
-    RevoluteWithLengthConstraint joint{"joint", false, 1, parameter(0)};
-    RealVector axis{"axis", "", parameter(0, 0, 2)};
-    Values values{declarations};
-    joint.hinge(axis, {1, 0, 0});
-    joint.overrideSolution(false);
-    const struct {
-        double length, guess;
-        bool positive;
-    } cases[] = {{std::sqrt(2), 1, true}, {std::sqrt(2), -1, false}, {std::sqrt(2), 0, true}, {5, -1, true}};
-    for (const auto& [length, guess, positive] : cases) {
-        joint.lengthConstraint = length;
-        joint.phi_guess = guess;
-        joint.selectBranch({1, 0, 0});
-        EXPECT_EQ(joint.positiveBranch, positive) << length << ", " << guess;
-    }
 }

@@ -3,7 +3,6 @@
 #include "mechanics/kinematics.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/total_mass.h"
 #include "whole_car.h"
 
 // The four linkages on a chassis and a rack that the tests move.
@@ -25,22 +24,15 @@ struct MovingLinkages : WholeCar {
         motion.place();
         motion.move();
         for (SuspensionLinkage* corner : {corners[0], corners[1]}) {
-            const Vector r = corner->trackrod.r0A + Vector{0, rack, 0};
-            place(corner->steeringFrame, car.vehicle.chassisFrame, r, nullRotation().T);
-            move(corner->steeringFrame, car.vehicle.chassisFrame, r, nullRotation());
-            corner->steeringFrame.r_0.der = corner->steeringFrame.r_0.der +
-                                            transpose(car.vehicle.chassisFrame.R.T) * Vector{0, rackSpeed, 0};
+            corner->placeRack({0, rack, 0});
+            corner->moveRack({0, rack, 0}, {0, rackSpeed, 0});
         }
-        car.totalMass.rates.turn(car.vehicle.chassisFrame.R);
         for (SuspensionLinkage* corner : corners) {
             corner->place(choice);
             corner->move();
             corner->rockerPushrod.place(choice);
             corner->rockerPushrod.move();
-            corner->rockerPushrod.placePushrod();
-            corner->rockerPushrod.movePushrod();
-            corner->levers();
-            corner->rates.turn();
+            corner->rods();
             corner->upright.upright.hubBearing_2.start();
             corner->upright.upright.hubBearing_2.turn();
         }

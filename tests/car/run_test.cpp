@@ -1,8 +1,12 @@
+#include "body/vehicle_motion.h"
 #include "car_model.h"
+#include "control_bus.h"
 #include "dsmodel/model_with_vectors.h"
 #include "mechanics/world.h"
 #include "suspension/front_axle.h"
+#include "wheels/wheel.h"
 #include "whole_car.h"
+#include <algorithm>
 
 class CarRun : public testing::Test {
 protected:
@@ -59,6 +63,34 @@ TEST_F(CarRun, FailsWithTheFirstOfItsErrors) {
     car.world.n = {0, 0, 0};
     EXPECT_EQ(model.evaluate(Demand::initialization), Status::modelError);
     car.world.n = {0, 0, -1};
+}
+
+TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
+    const auto state = [&](const std::string& name) -> double& {
+        const auto isIt = [&](const ModelVariableRecord& r) { return r.name == "vehicle." + name; };
+        return model.X[std::ranges::find_if(carModel.variables(), isIt)->index];
+    };
+    double &forward = state("motion.prismatic_x.v"), &sideways = state("motion.prismatic_y.v"),
+           &height = state("motion.prismatic_z.s"), &spin = state("wheel_3.rim.mass.w");
+    EXPECT_EQ(forward, 10);
+    EXPECT_EQ(sideways, 0);
+    EXPECT_EQ(height, 0.25);
+    EXPECT_NEAR(spin, 38.95519062332979, 1e-12);
+    EXPECT_EQ(car.controlBus.wheel_3.contactPoint.tyreRadius, car.vehicle.wheel_3.rUnloaded);
+
+    forward = 7;
+    spin = 3;
+    model.IUSER[Iuser::knownValues] = 1;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(forward, 7);
+    EXPECT_EQ(spin, 3);
+
+    car.vehicle.motion.yaw_start = 0.1;
+    model.IUSER[Iuser::knownValues] = 0;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_NEAR(forward, 10 * std::cos(0.1), 1e-14);
+    EXPECT_NEAR(sideways, 10 * std::sin(0.1), 1e-14);
+    car.vehicle.motion.yaw_start = 0;
 }
 
 TEST(CarParameters, RestDuringAHomotopy) {

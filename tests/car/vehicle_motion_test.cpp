@@ -6,7 +6,8 @@ class Chassis : public testing::Test {
 protected:
     Declarations declarations;
     Frame frame{"chassisFrame"};
-    VehicleMotion motion{"motion", frame};
+    FrameRates rates{"chassisFrame.R"};
+    VehicleMotion motion{"motion", frame, rates};
     Values values{declarations};
 
     Chassis() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "values.h"
 
@@ -8,6 +9,9 @@ struct WholeCar {
     Car car;
     Values values{declarations};
     ModelInstance instance;
+
+    // The initialization places the start point, yet its shape is a parameter's.
+    WholeCar() { car.vehicle.motion.fixed.r = {0, 0, 0}; }
 
     // The parameter section, as at the start of a run.
     void parameters() {

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <numeric>
-#include <regex>
 
 namespace {
 
@@ -38,11 +37,17 @@ std::string described(const SimInput& input) {
     return text;
 }
 
-// A matrix of a text file, with single blanks.
+std::string withSingleBlanks(const std::string& text) {
+    std::string result;
+    for (const char c : text)
+        if (c != ' ' || !result.ends_with(' ')) result += c;
+    return result;
+}
+// A matrix of a text file
 std::string matrix(const std::string& file, const std::string& declaration) {
     const size_t start = file.find(declaration);
     if (start == std::string::npos) return "missing";
-    return std::regex_replace(file.substr(start, file.find("\n\n", start) - start), std::regex(" +"), " ");
+    return withSingleBlanks(file.substr(start, file.find("\n\n", start) - start));
 }
 
 std::string fileOf(const std::string& version, const std::string& matrices) {
@@ -98,10 +103,10 @@ TEST(ExperimentFile, EverySettingComesBack) {
         EXPECT_EQ(read.tgrid, input.tgrid);
     }
     ASSERT_EQ(dsinWrite("dsin", false, input, ""), 0);
-    const std::string file = content("dsin");
+    const std::string file = withSingleBlanks(content("dsin"));
     for (const char* row :
          {"4 # nInterval ", "7 # Algorithm ", "15 # fmax ", "27 # memkey ", "8 # la ", "13 # lform "})
-        EXPECT_NE(std::regex_replace(file, std::regex(" +"), " ").find(row), std::string::npos) << row;
+        EXPECT_NE(file.find(row), std::string::npos) << row;
 }
 
 TEST(ExperimentFile, RowsOfAllVersions) {

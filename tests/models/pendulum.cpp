@@ -53,4 +53,4 @@ void equations(ModelCallArguments& call) {
 const ModelDescription pendulumModel{
     .variables = [] { return std::span<const ModelVariableRecord>(model().records); },
     .equations = equations,
-    .experiment = {.StopTime = 10, .nInterval = 500}};
+    .experiment = {.StopTime = 10, .Tolerance = 1e-7, .nInterval = 500}};

@@ -1,3 +1,4 @@
+#include "matrixfile/fixtures.h"
 #include "models/models.h"
 #include "simulation/run_input.h"
 #include "simulation/run_of_model.h"
@@ -45,6 +46,34 @@ TEST(RunInput, GoesIntoTheRunAndBack) {
     EXPECT_EQ(back.descriptions, input.descriptions);
     EXPECT_EQ(find(back, "g").kind, InitialKind::free);
     EXPECT_EQ(find(back, "rod.phi").value, 0.25);
+}
+
+TEST(RunInput, InputsComeFromStartValuesOrAFile) {
+    store("u.txt", "#1\nchar Aclass(3,11)\nAtrajectory\n1.0\n\nchar names(2,4)\nTime\nu1\n"
+                   "double data(6,2)\n0 0\n1 1\n1 5\n2 6\n2 7\n3 8\n");
+    RunOfModel run(inputsModel);
+    SimInput input = simInputFromInstance();
+    find(input, "u1").value = 20;
+    find(input, "u2").value = 30;
+    bool indexAbscissa = true;
+    const std::vector<double>& row = run.run.row.values;
+    const auto inputs = [&] { return std::vector(&row[2], &row[4]); };
+    EXPECT_EQ(simInputSignals(input, "none.txt", false, indexAbscissa), 0);
+    EXPECT_EQ(inputs(), (std::vector{20.0, 30.0}));
+    EXPECT_FALSE(run.run.inputEventPending);
+    EXPECT_FALSE(indexAbscissa);
+
+    EXPECT_EQ(simInputSignals(input, "u.txt", false, indexAbscissa), 0);
+    EXPECT_EQ(inputs(), (std::vector{0.0, 30.0}));
+    EXPECT_TRUE(run.run.inputEventPending);
+    EXPECT_EQ(run.run.nextInputEvent, 1);
+
+    // A run over given times starts with the first of them.
+    run.method.grid = 2;
+    run.run.tgrid = {1.5, 3};
+    EXPECT_EQ(simInputSignals(input, "u.txt", false, indexAbscissa), 0);
+    EXPECT_EQ(inputs(), (std::vector{5.5, 30.0}));
+    EXPECT_EQ(run.run.nextInputEvent, 2);
 }
 
 TEST(RunInput, AnotherRunGoesOn) {

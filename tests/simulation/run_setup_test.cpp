@@ -20,6 +20,19 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
     }
 }
 
+TEST(RunSetup, everyMethodRunsFarFromTimeZero) {
+    for (int method = 1; method <= 15; method++) {
+        RunOfModel run(inputsModel);
+        run.experiment.Algorithm = method;
+        run.experiment.StartTime = 1e6;
+        run.experiment.StopTime = 1e6 + 1;
+        blockVectors().DP[0] = 1e6 + 0.3;
+        EXPECT_EQ(run.simulate(), RunStatus::ended) << method << run.messages;
+        EXPECT_EQ(run.rows.size(), 12) << method;
+        EXPECT_NEAR(run.run.row.X()[0], 0.7534030, method == 11 ? 0.1 : 1e-2) << method;
+    }
+}
+
 TEST(RunSetup, modelsMayWantToBeSolvedAsDAE) {
     const int cases[][2] = {{1, 8}, {2, 8}, {2, 9}, {2, 10}, {3, 15}};    // type of the model, method
     for (const auto& [type, method] : cases) {

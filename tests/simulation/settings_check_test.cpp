@@ -80,6 +80,19 @@ TEST(Settings, Refused) {
     }
 }
 
+TEST(Settings, ThoseOfAModelAreGood) {
+    for (const ModelDescription* model :
+         {&ballModel, &pendulumModel, &homotopyModel, &inputsModel, &stiffModel}) {
+        RunOfModel run(*model);
+        ASSERT_EQ(integInit(1), 0);
+        const ExperimentValues experiment = run.experiment;
+        const MethodValues method = run.method;
+        EXPECT_EQ(integCheckSettings(), 0);
+        EXPECT_EQ(run.experiment, experiment);
+        EXPECT_EQ(run.method, method);
+    }
+}
+
 TEST(Settings, Corrected) {
     const struct {
         const char* what;
@@ -99,6 +112,8 @@ TEST(Settings, Corrected) {
         {"an Increment too fine to count", [](SimInstance& i) { i.experiment.Increment = 1e-12; },
          "... number of communication intervals nCom changed to 0\n",
          [](const SimInstance& i) { return double(i.experiment.nInterval); }, 0},
+        {"a negative fixed step", [](SimInstance& i) { i.experiment.MaxFixedStep = -1; }, "",
+         [](const SimInstance& i) { return i.experiment.MaxFixedStep; }, 0},
         {"HMIN above HMAX", [](SimInstance& i) { i.method.hmax = 0.1, i.method.hmin = 0.2; },
          "... minimum stepsize HMIN bigger than maximum stepsize HMAX.\n"
          "    Reduced to HMIN = 1.00000e-01 (= HMAX)\n",

@@ -1,0 +1,24 @@
+#pragma once
+#include "body/body_mass.h"
+#include "body/body_sensors.h"
+#include "body/body_visualiser.h"
+#include "mechanics/aerodynamics.h"
+
+// The body on the chassis, with its driver and its sensors.
+struct Body : Component {
+    Body(const Name& name, const World& world) : Component(name), world(world) {}
+    const World& world;
+
+    SystemMass systemMass{"systemMass"};
+    Aerodynamics aerodynamics{"aerodynamics", parameter()};
+    BodyMass mass{"mass"};
+    BodySensors sensors{"sensors"};
+    BodyVisualiser visualiser{"visualiser"};
+
+    void airForces();
+    void masses();
+    void displaySizes();
+};
+
+// The values of this car.
+void designBody(Body& body);

@@ -1,0 +1,69 @@
+#pragma once
+#include "mechanics/fixed_rotation.h"
+#include "mechanics/fixed_translation.h"
+
+// Sensor whose axes are turned against the chassis.
+struct TurnedSensor : Component {
+    using Component::Component;
+
+    Real angle{"angle", "Angle about the axis [rad|deg]", parameter(0)};
+    RealVector anglesSensor{"anglesSensor", "Angles about the axes [deg]", parameter(0.0)};
+    FixedRotationInDegrees fixedRotation{"fixedRotation", FixedRotationInDegrees::RotationTypes::aboutAxis,
+                                         computed()};
+
+    void turn();
+};
+
+struct AccelerationSensor : TurnedSensor {
+    using TurnedSensor::TurnedSensor;
+
+    Real guessAngle1{"guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
+    Real absoluteGuessAngle1{"absoluteAngles.guessAngle1", "Guess of the first angle [rad|deg]"};
+
+    // displayed
+    Real arrowDiameter{"arrowDiameter", "Diameter of arrow [m]"};
+    Real rotationWidth{"fixedRotation.width", "Width of shape [m]"};
+    Real rotationHeight{"fixedRotation.height", "Height of shape [m]"};
+
+    void dependentParameters(const World& world);
+};
+
+// Distance from a point of the chassis to the road.
+struct RideHeight : Component {
+    using Component::Component;
+
+    Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
+    Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
+    Real k2{"add_Roughness.k2", "Share of the distance [1]", parameter(1)};
+};
+
+// Sensors on the chassis.
+struct BodySensors : Component {
+    using Component::Component;
+
+    // places, resolved in chassisFrame
+    RealVector r0Body{"r0Body", "Reference point of the body [m]", parameter(0.0)};
+    RealVector r0RH_1{"r0RH_1", "Ride height sensor 1 [m]", parameter(0, 0.5, 0)};
+    RealVector r0RH_2{"r0RH_2", "Ride height sensor 2 [m]", parameter(0, -0.5, 0)};
+    RealVector r0RH_3{"r0RH_3", "Ride height sensor 3 [m]", parameter(-2.3, 0.5, 0)};
+    RealVector r0RH_4{"r0RH_4", "Ride height sensor 4 [m]", parameter(-2.3, -0.5, 0)};
+
+    // components
+    TurnedSensor velocitySensor{"velocitySensor"};
+    AccelerationSensor accelerationSensor{"accelerationSensor"};
+    Bar fixedTranslation_Body{"fixedTranslation_Body"};
+    Integer bodyAnglesIdentifier{"bodyAngles.wheelIdentifier",
+                                 "Number of the point on the road, -1 for the next one", parameter(-1)};
+    Integer yawRateIdentifier{"yawRate.wheelIdentifier",
+                              "Number of the point on the road, -1 for the next one", parameter(-1)};
+    RideHeight rideHeight1{"rideHeight1"};
+    Bar fixedTranslation_RH1{"fixedTranslation_RH1"};
+    RideHeight rideHeight2{"rideHeight2"};
+    Bar fixedTranslation_RH2{"fixedTranslation_RH2"};
+    RideHeight rideHeight3{"rideHeight3"};
+    Bar fixedTranslation_RH3{"fixedTranslation_RH3"};
+    RideHeight rideHeight4{"rideHeight4"};
+    Bar fixedTranslation_RH4{"fixedTranslation_RH4"};
+
+    void places(const World& world);
+};

@@ -1,0 +1,48 @@
+#include "wheels/rim.h"
+#include "dsmodel/guards.h"
+#include "wheels/wheel.h"
+
+Rim::Rim(const Name& name, const Wheel& wheel)
+    : Component(name), wheel(wheel), visualiser("visualiser", wheel.left) {}
+
+void Rim::takeWheel() {
+    width = wheel.width;
+    rRim = wheel.rRim;
+    colour = wheel.colour;
+    specularCoefficient = wheel.specularCoefficient;
+    m = wheel.mRim + wheel.mTyre - wheel.mBelt;
+    I_xx = wheel.IRim_xx + wheel.ITyre_xx - wheel.IBelt_xx;
+    I_yy = wheel.IRim_yy + wheel.ITyre_yy - wheel.IBelt_yy;
+    visualiser.width = width;
+    visualiser.radiusRim = rRim;
+    visualiser.colour = colour;
+    visualiser.specularCoefficient = specularCoefficient;
+}
+
+void Rim::offsetShapes() {
+    offset.span(offset.r, wheel.world);
+    offset.fixedTranslation.span(offset.r, wheel.world);
+}
+
+void Rim::massOfBody() {
+    mass.setMass(m, I_xx, I_yy);
+    mass.shapeSizes();
+    mass.innerCopy(wheel.world);
+    mass.enter(wheel.systemMass);
+    revolute.sizes(wheel.world);
+}
+
+void RimVisualiser::axes() {
+    const double length = squareRoot(n.y * n.y + n.x * n.x, Expression("%1*%1+%2*%2", n.y, n.x));
+    const Vector across = length < 1e-13 ? Vector{n.y, -n.x, 0} * 1e13 : Vector{n.y, -n.x, 0} / length;
+    n_x = across;
+    n_z = cross(across, n);
+    R = from_nxz(n_x, n_z);
+}
+
+void RimVisualiser::sizes() {
+    rimWidth = radiusRim * 2;
+    rimHeight = rimWidth;
+    rimExtra = reciprocal(radiusRim) * 0.9 * radiusRim;
+    for (Spoke& spoke : spokes) spoke.width = width / 2;
+}

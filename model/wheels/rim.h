@@ -1,0 +1,69 @@
+#pragma once
+#include "mechanics/fixed_translation.h"
+#include "mechanics/hinge_shape.h"
+#include "mechanics/rotating_body.h"
+
+struct Wheel;
+
+// The rim as it is drawn: a ring and five spokes.
+struct RimVisualiser : Component {
+    RimVisualiser(const Name& name, bool left)
+        : Component(name), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {}
+
+    // given
+    Boolean leftWheel;
+    RealVector n{"n", "Axis of the hub, resolved in the wheel's frame [1]", parameter(1, 0, 0)};
+    Integer numberOfSpokes{"numberOfSpokes", "Number of spokes", constant(5)};
+    Real width{"width", "Width of rim [m]"};
+    Real radiusRim{"radiusRim", "Radius of rim [m]"};
+    Colour colour{"colour", "Colour of rim"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+
+    // computed
+    RealVector n_x{
+        "n_x", "Unit vector across the axis, in the plane of x and y [1]", {computed(), computed(), 0}};
+    RealVector n_z{"n_z", "Vector across n_x and the axis [1]"};
+    RealOrientation R{"R"};
+    Real rimWidth{"rim.width", "Width of shape [m]"};
+    Real rimHeight{"rim.height", "Height of shape [m]"};
+    Real rimExtra{"rim.extra", "Inner diameter per outer diameter [1]"};
+    struct Spoke : Component {
+        using Component::Component;
+        Real width{"width", "Width of shape [m]"};
+    };
+    Spoke spokes[5]{Spoke("spokes[1]"), Spoke("spokes[2]"), Spoke("spokes[3]"), Spoke("spokes[4]"),
+                    Spoke("spokes[5]")};
+
+    void axes();
+    void sizes();
+};
+
+// The rim turns on the hub. What of the tyre is not its belt turns with it and counts as its mass.
+struct Rim : Component {
+    Rim(const Name& name, const Wheel& wheel);
+    const Wheel& wheel;
+
+    Real w_start{"w_start", "Initial angular velocity [rad/s]"};
+    Real width{"width", "Width of rim [m]"};
+    Real rRim{"rRim", "Radius of rim [m]"};
+    Real m{"m", "Mass [kg]"};
+    Real I_xx{"I_xx", "Moment of inertia about the axis [kg.m2]"};
+    Real I_yy{"I_yy", "Moment of inertia across the axis [kg.m2]"};
+
+    // displayed
+    Colour colour{"colour", "Colour of rim"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+
+    // components
+    RimVisualiser visualiser;
+    struct Offset : Bar {
+        explicit Offset(const Name& name) : Bar(name, {.r = parameter(0.0)}) {}
+        Bar fixedTranslation{"fixedTranslation"};
+    } offset{"offset"};
+    HingeShape revolute{"revolute"};
+    SpinningBody mass{"mass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
+
+    void takeWheel();
+    void offsetShapes();
+    void massOfBody();
+};
