@@ -180,10 +180,12 @@ static Next classify(RunState& run) {
     flags.state = IDID == CallStatus::root || IDID == CallStatus::rootAfterFailure;
     flags.step =
         IDID == CallStatus::stepEvent || (flags.state && run.stepEvents && run.callbacks.stepEvent());
-    flags.modelTime = run.timeEventPending && run.nextTimeEvent <= latest;
-    flags.inputTime = run.inputEventPending && run.nextInputEvent <= latest;
+    // A step on the way may come close to a time event, which the model would not yet see.
+    const bool onTheWay = IDID == CallStatus::stepTaken;
+    flags.modelTime = !onTheWay && run.timeEventPending && run.nextTimeEvent <= latest;
+    flags.inputTime = !onTheWay && run.inputEventPending && run.nextInputEvent <= latest;
     flags.pending = flags.state || flags.step || flags.modelTime || flags.inputTime;
-    flags.outputDue = IDID == CallStatus::stepTaken || isAtOutput(run);
+    flags.outputDue = onTheWay || isAtOutput(run);
     return Next::point;
 }
 

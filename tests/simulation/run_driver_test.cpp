@@ -66,6 +66,14 @@ TEST(RunDriver, repeatsWarningsIfItShall) {
     }
 }
 
+TEST(RunDriver, waitsForTimeEvents) {
+    RunOfModel run(inputsModel);
+    run.method.grid = 3;
+    blockVectors().DP[0] = 0.01 * (1 + 5e-13);    // hardly behind the first step
+    EXPECT_EQ(run.simulate(ScriptedCore{{CallStatus::stepTaken}}), RunStatus::ended);
+    EXPECT_EQ(run.run.counters.nTimeEvents, 1);
+}
+
 // x' = 3 u1 - 2 x
 TEST(RunDriver, raisesTolerancesThatAreTooSmall) {
     RunOfModel run(inputsModel);
