@@ -121,12 +121,8 @@ static Next aimAtOutput(RunState& run) {
 
 // What the model may have changed since the last call.
 static void renewStepOptions(CoreCall& core) {
-    const int* IUSER = simIUSER();
-    const double* DUSER = simDUSER();
-    const bool scaled = IUSER[Iuser::prediction] == 2 && DUSER[Duser::stepFactor] != 0;
-    core.eulerFactor = scaled ? DUSER[Duser::stepFactor] : 1;
-    core.nextTimeEvent = DUSER[Duser::nextTimeEvent];
-    core.alwaysCrossings = IUSER[Iuser::fixedStep] != 0;
+    core.nextTimeEvent = simDUSER()[Duser::nextTimeEvent];
+    core.alwaysCrossings = simIUSER()[Iuser::fixedStep] != 0;
 }
 
 static void noteSteps(RunState& run) {
