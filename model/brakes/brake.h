@@ -104,7 +104,9 @@ struct Brake : Component {
     template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin, double torque);
 
 private:
-    Vector onItsSide(const RealVector& v) const { return {leftWheel ? v.x : -v.x, v.y, v.z}; }
+    // From the axes of the hub to those of the car.
+    double onItsSide(double x) const { return leftWheel ? x : -x; }
+    Vector onItsSide(const RealVector& v) const { return {onItsSide(v.x), v.y, v.z}; }
 };
 
 template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin, double torque) {

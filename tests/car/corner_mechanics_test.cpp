@@ -28,13 +28,13 @@ protected:
                 linkage->toe = 0.02;
             }
         }
-        for (CornerMechanics& corner : model.mechanics) corner.wheel.rim.offset.r = {0.02, -0.01, 0.03};
+        for (CornerMechanics& corner : model.mechanics) {
+            corner.wheel.rim.offset.r = {0.02, -0.01, 0.03};
+            corner.brake.rCaliper = {0.01, 0.12, 0.02};
+        }
         model.parameters();
         for (int i = 0; i < 4; i++) {
-            CornerMechanics& corner = model.mechanics[i];
-            model.brakeMasses(corner.brake, 0.006);
-            corner.brake.caliper.body.r_CM_a = {0.01, 0.12, 0.02};
-            corner.wheel.rim.mass.w = 25 + i;
+            model.mechanics[i].wheel.rim.mass.w = 25 + i;
             model.setForces(i, forces);
         }
     }
@@ -181,26 +181,34 @@ TEST_F(Corners, HaveAColumnForEachUnknown) {
     }
 }
 
-// Every frame names what passes through it, and where frames meet these forces and torques add up to zero.
-TEST_F(Corners, NameTheirForces) {
+// What a corner computes is what it writes again after it was lost.
+TEST_F(Corners, StoreTheirAccelerationsAndForces) {
     model.rideTo(0.5);
-    std::vector<bool> unknown;
-    for (size_t i = 0; i < model.declarations.variables.size(); i++)
-        unknown.push_back(std::isnan(model.declarations.value(i)));
+    for (CornerMechanics& corner : model.mechanics) {
+        int stored = 0;
+        for (double& value : model.values[Kind::auxiliary]) {
+            const double before = std::exchange(value, NAN);
+            corner.load(corner.accelerate<double>({}, {}, 0), 0.0);
+            stored += !std::isnan(value);
+            value = before;
+        }
+        EXPECT_EQ(stored, 481) << nameOf(corner.linkage);    // next to the joint's acceleration, a derivative
+    }
+}
+
+// Where frames meet, the forces and torques that they name add up to zero.
+TEST_F(Corners, NameTheirForces) {
     CornerMechanics& corner = model.mechanics[0];
     corner.load(accelerate(corner, 0.5), 123.0);
 
     std::map<std::string, double> values;
-    int stored = 0;
-    for (size_t i = 0; i < unknown.size(); i++) {
+    for (size_t i = 0; i < model.declarations.variables.size(); i++) {
         const double value = model.declarations.value(i);
-        stored += unknown[i] && !std::isnan(value) && model.declarations.variables[i].kind != Kind::alias;
-        std::string name = model.declarations.record(i).name;
+        const std::string name = model.declarations.record(i).name;
         for (const std::string holder : {"rearAxle.rightLinkage.", "brakes.brake_4.", "wheel_4."}) {
             if (name.starts_with("vehicle." + holder)) values[name.substr(8 + holder.size())] = value;
         }
     }
-    EXPECT_EQ(stored, 481);    // and the joint's acceleration, which is a derivative
 
     const std::vector<std::string> balances[] = {
         {"+rockerPushrod.pushrod.frame_ib.t", "-rockerFrame.t", "+rockerPushrod.rockerBody.frame_a.t"},

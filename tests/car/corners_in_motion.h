@@ -39,24 +39,9 @@ struct CornersInMotion : MovingLinkages {
 
     CornersInMotion() {
         for (int i = 0; i < 4; i++) {
-            brakeMasses(mechanics[i].brake, mechanics[i].linkage.corner.left ? 0.006 : -0.006);
             mechanics[i].wheel.rim.mass.w = 0;
             setForces(i, {});
         }
-    }
-    static void brakeMasses(Brake& brake, double middleOfDisc) {
-        RotatingBody::Internal& disc = brake.disc.body.internal;
-        disc.m = 0.5;
-        disc.r_CM.x = middleOfDisc;
-        disc.inertia.I_11 = 0.1;
-        disc.I = {{0.1, 0, 0}, {0, 0.05, 0}, {0, 0, 0.05}};
-        disc.g_0.z = -9.80665;
-        RigidBody& caliper = brake.caliper.body;
-        caliper.mass.m = 1;
-        caliper.r_CM_a = {0, 0, 0};
-        caliper.I = {{0.001, 0, 0}, {0, 0.001, 0}, {0, 0, 0.001}};
-        caliper.R = nullRotation();
-        caliper.g_0.z = -9.80665;
     }
 
     // The frames of tyre and air name the reaction, but the forces of the air themselves.
