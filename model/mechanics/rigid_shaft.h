@@ -16,6 +16,8 @@ struct ShaftLength : Component {
     Real extra{"extra", "Inner diameter per outer diameter [1]"};
     Colour color{"color", "Colour of shape", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    Real markerWidth{"marker.width", "Width of the marker that shows the angle [m]"};
+    Real markerHeight{"marker.height", "Height of the marker that shows the angle [m]"};
     Bar fixedTranslation{"fixedTranslation", alongX};
 };
 
