@@ -29,8 +29,8 @@ struct EngineBlockVisualiser : Component {
         Real width{"width", "Width of shape [m]"};
         Real depth{"height", "Height of shape [m]"};
         Real extra{"extra", "Inner diameter per outer diameter [1]"};
-    } cylinders[4]{Cylinder("cylinders[1]"), Cylinder("cylinders[2]"), Cylinder("cylinders[3]"),
-                   Cylinder("cylinders[4]")};
+    };
+    Several<Cylinder, 4> cylinders{"cylinders"};
 
     void outline();
     void cylinderShapes();
