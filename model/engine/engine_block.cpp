@@ -1,25 +1,11 @@
 #include "engine/engine_block.h"
 #include "dsmodel/guards.h"
 
-EngineBlock::EngineBlock(const Name& name)
-    : Component(name),
-      body("body", {.own = parameter(),
-                    .mass = {.r_CM = {computed(), 0, 0},
-                             .n_x = parameter(1, 0, 0),
-                             .n_y = parameter(0, 1, 0),
-                             .r_CM_InLocal = parameter(true)},
-                    .rOrigin = parameter(0),
-                    .cylinderDiameter = computed()}) {}
-
 // The block is as long as the crank.
 void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const World& world) {
     rCM.x = crankLength / 2;
     body.mass.r_CM.x = rCM.x;
-    body.mass.m = m;
-    body.mass.inertia = inertia;
-    body.sphereDiameter = world.defaultBodyDiameter;
-    body.cylinderDiameter = body.sphereDiameter / 3;
-    body.dependentParameters(system, world);
+    dependentParameters(system, world);
 }
 
 void EngineBlock::heat() {

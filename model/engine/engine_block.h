@@ -1,6 +1,6 @@
 #pragma once
+#include "mechanics/casing.h"
 #include "mechanics/fixed_rotation.h"
-#include "mechanics/rigid_body.h"
 
 // The outline of the block and its four cylinders.
 struct EngineBlockVisualiser : Component {
@@ -37,19 +37,16 @@ struct EngineBlockVisualiser : Component {
 };
 
 // Engine without its turning parts. It takes up the heat of burning and friction.
-struct EngineBlock : Component {
-    explicit EngineBlock(const Name& name);
+struct EngineBlock : Casing {
+    explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {}
 
     // given
-    Real m{"m", "Mass [kg]", parameter(30)};
-    Inertia inertia{"", parameter(0)};
     Real cp{"cp", "Specific heat capacity [J/(kg.K)]", parameter(4000)};
     Real warningThreshold{"warningThreshold", "Temperature of a warning [K|degC]",
                           parameter(393.15, {.nominal = 300})};
 
     // computed
     RealVector rCM{"rCM", "Centre of mass [m]", {computed(), 0, 0}};
-    RigidBody body;
     Real heatCapacity{"heatCapacitor.C", "Heat capacity [J/K]"};
     Real tempWarningThreshold{"tempWarning.warningThreshold", "Temperature of a warning [K|degC]"};
     EngineBlockVisualiser engineBlockVis{"engineBlockVis"};
