@@ -7,23 +7,30 @@ struct TableGiven {
     Given columns = computed();    // else the columns behind the first one, in their order
 };
 constexpr TableGiven givenTable{parameter(), parameter(1), constant(1), constant(2)};
-constexpr TableGiven givenTableAndColumns{parameter(), parameter(1), parameter(1), parameter(2)};
+// Computed, or parameters with the columns, as the holder of the table is.
+inline TableGiven tableOfHolder() { return {given(), given(1), given(1), given(2)}; }
 
 // Values over one input, whose points stand in the first column.
-template <int rows, int width> struct TableRecord : Component {
-    explicit TableRecord(const Name& name, const TableGiven& table = {})
+template <int rows, int width> struct TableValues : Component {
+    explicit TableValues(const Name& name, const TableGiven& table = {})
         : Component(name),
           data("data", "Points in the first column, values in the others", table.data),
-          columns("columns", "Columns that are read", table.columns),
           smoothness("smoothness", "Smoothness of the table", table.smoothness),
-          extrapolation("extrapolation", "Extrapolation of the table", table.extrapolation) {
+          extrapolation("extrapolation", "Extrapolation of the table", table.extrapolation) {}
+
+    Reals<rows, width> data;
+    Integer smoothness, extrapolation;
+};
+
+// The same with a choice of columns.
+template <int rows, int width> struct TableRecord : TableValues<rows, width> {
+    explicit TableRecord(const Name& name, const TableGiven& table = {})
+        : TableValues<rows, width>(name, table), columns("columns", "Columns that are read", table.columns) {
         if (table.columns.value == 0) return;
         for (int i = 0; i < width - 1; i++) columns[i] = i + 2;
     }
 
-    Reals<rows, width> data;
     Integers<width - 1> columns;
-    Integer smoothness, extrapolation;
 
     // A copy keeps a column of 2.7 as it is; this makes it 2.
     void wholeColumns() {

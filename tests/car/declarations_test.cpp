@@ -73,6 +73,16 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
           "revLimiter.toggle_fuelCut.timer.baseline", "revLimiter.toggle_fuelCut.timer1.absolute",
           "revLimiter.toggle_fuelCut.timer1.baseline", "fuelling.timer_FuelCutTime.absolute",
           "fuelling.timer_FuelCutTime.baseline", "throttleDemand.throttleFilter.firstOrder.y"}});
+    for (const char* pid : {"LookAheadPID[1]", "LookAheadPID[2]", "currentPID"}) {
+        components.push_back({std::string("driver.longitudinalControl.controller.") + pid,
+                              {"integral.uInt", "integral.filtered", "integral.latchOut"}});
+    }
+    components.push_back(
+        {"driver",
+         {"longitudinalControl.controller.currentPID.derivative.x",
+          "longitudinalControl.accelBrakeDistribution.limIntegrator.y_int",
+          "lateralControl.headingPID[1].derivative.x", "lateralControl.headingPID[2].derivative.x",
+          "lateralControl.headingPID[3].derivative.x", "lateralControl.headingPID[4].derivative.x"}});
     EXPECT_EQ(names(Kind::state), join(components));
 }
 
