@@ -39,6 +39,8 @@ struct Fuelling : Component {
     Real mayCut{"and_FuelCut.u[3]", "=1 to cut the fuel on overrun [1]"};
     Real timeThreshold{"greaterThreshold_FuelCutTimeThreshold.threshold", "Time until the fuel is cut [s]"};
 
+    // The object of the table comes between the first two steps.
+    void takeTable() { lookup1Ds_OverHeatFuelOffMap.take(overHeatLimitTable); }
     void thresholds();
     void allowFuelCut() { mayCut = activateFuelCut; }
 };

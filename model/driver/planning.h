@@ -128,6 +128,8 @@ struct GearPlanning : Component {
     TableValues<2, 3> driveCycle{"driveCycle"};
     PullAwaySettings pullAway{"", computed()};
     Integer gear{"gearConst.k", "Gear that is asked for"};
+
+    void takeGear() { gear = initialGear; }
 };
 
 // What the driver wants to do next.
