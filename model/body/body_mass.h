@@ -25,6 +25,10 @@ struct BodyMass : Component {
     BodyShape body;
     Bar bodyPosition{"bodyPosition"};
     RigidBody driver;
+    Real driverLength{"driver.length", "Length of driver's shape [m]", parameter(0.1)};
+    Real driverWidth{"driver.width", "Width of driver's shape [m]", parameter(0.1)};
+    Real driverHeight{"driver.height", "Height of driver's shape [m]", parameter(0.1)};
+    Real driverExtra{"driver.extra", "Additional parameter depending on shapeType", parameter(0)};
     Bar driverPosition{"driverPosition"};
 
     void bodyParameters(const SystemMass& system, const World& world);

@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
+#include "road/ground_coordinates.h"
 
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
@@ -35,6 +36,19 @@ struct RideHeight : Component {
     Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
     Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
     Real k2{"add_Roughness.k2", "Share of the distance [1]", parameter(1)};
+    GroundCoordinates groundCoordinates{"groundCoordinates"};
+};
+
+// Angles or rates of the chassis against the road under its reference point.
+struct RoadSensor : Component {
+    using Component::Component;
+
+    Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
+                            parameter(-1)};
+    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
+    RealVector normalAtPoint{"normal.n_z", normal, sameAs(groundCoordinates.n_z)};
+    RealVector normalAtPosition{"position.n_z", normal, sameAs(groundCoordinates.n_z)};
 };
 
 // Sensors on the chassis.
@@ -52,10 +66,8 @@ struct BodySensors : Component {
     TurnedSensor velocitySensor{"velocitySensor"};
     AccelerationSensor accelerationSensor{"accelerationSensor"};
     Bar fixedTranslation_Body{"fixedTranslation_Body"};
-    Integer bodyAnglesIdentifier{"bodyAngles.wheelIdentifier",
-                                 "Number of the point on the road, -1 for the next one", parameter(-1)};
-    Integer yawRateIdentifier{"yawRate.wheelIdentifier",
-                              "Number of the point on the road, -1 for the next one", parameter(-1)};
+    RoadSensor bodyAngles{"bodyAngles"};
+    RoadSensor yawRate{"yawRate"};
     RideHeight rideHeight1{"rideHeight1"};
     Bar fixedTranslation_RH1{"fixedTranslation_RH1"};
     RideHeight rideHeight2{"rideHeight2"};
@@ -64,6 +76,10 @@ struct BodySensors : Component {
     Bar fixedTranslation_RH3{"fixedTranslation_RH3"};
     RideHeight rideHeight4{"rideHeight4"};
     Bar fixedTranslation_RH4{"fixedTranslation_RH4"};
+
+    std::array<GroundCoordinates*, 6> onRoad{&bodyAngles.groundCoordinates,  &yawRate.groundCoordinates,
+                                             &rideHeight1.groundCoordinates, &rideHeight2.groundCoordinates,
+                                             &rideHeight3.groundCoordinates, &rideHeight4.groundCoordinates};
 
     void places(const World& world);
 };

@@ -11,10 +11,14 @@ void VehicleMotion::shapes(const World& world) {
     for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->sizes(world);
 }
 
-void VehicleMotion::externalTorques() {
-    revolute_x.t.x = -revolute_x.tau_constant;
+// Each joint hands on the torques of the one that it carries.
+void VehicleMotion::externalLoads() {
     revolute_y.t.y = -revolute_y.tau_constant;
+    revolute_x.t.x = -revolute_x.tau_constant;
+    revolute_x.t.y = revolute_y.t.y;
     revolute_z.t.z = -revolute_z.tau_constant;
+    revolute_z.t.x = revolute_x.t.x;
+    revolute_z.f.z = -prismatic_z.f_constant;
 }
 
 void VehicleMotion::start() {

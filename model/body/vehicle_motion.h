@@ -1,8 +1,9 @@
 #pragma once
-#include "mechanics/orientation_rates.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
 #include "mechanics/hinge_shape.h"
+#include "mechanics/orientation_rates.h"
+#include "road/ground_coordinates.h"
 
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
@@ -37,6 +38,7 @@ struct VehicleMotion : Component {
         RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
         Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",
                           parameter(0)};
+        RealVector f{"frame_b.f", "Force on the joint, resolved in frame_b [N]"};
         RealVector t{"frame_b.t", "Torque on the joint, resolved in frame_b [N.m]"};
 
         Orientation about(const Vector& axis) const { return planarRotation(axis, phi, w); }
@@ -47,6 +49,12 @@ struct VehicleMotion : Component {
     Rotation revolute_x{"revolute_x"};
     Rotation revolute_y{"revolute_y"};
     Rotation revolute_z{"revolute_z"};
+    struct Ground : GroundCoordinates {
+        explicit Ground(const Name& name) : GroundCoordinates(name, "normal.s", "groundCoordinates.n_z") {}
+        static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
+        RealVector normalOfAxes{"transformationMatixFrom_nxy.n_z", normal, sameAs(n_z)};
+        RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};
+    } groundCoordinates{"groundCoordinates"};
 
     // The start point does not move.
     RealVector r0_start{"toStartPoint.r", "Position of the start point, resolved in world frame [m]"};
@@ -62,7 +70,7 @@ struct VehicleMotion : Component {
 
     // parameters
     void shapes(const World& world);
-    void externalTorques();
+    void externalLoads();
 
     void start();    // values of its states
     void place();

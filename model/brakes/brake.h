@@ -94,5 +94,7 @@ struct Brake : Component {
     void caliperBody();
 
 private:
-    Vector onItsSide(const RealVector& v) const { return {leftWheel ? v.x : -v.x, v.y, v.z}; }
+    // From the axes of the hub to those of the car.
+    double onItsSide(double x) const { return leftWheel ? x : -x; }
+    Vector onItsSide(const RealVector& v) const { return {onItsSide(v.x), v.y, v.z}; }
 };

@@ -45,6 +45,7 @@ struct Driveline : Component {
     struct Shaft : Component {
         using Component::Component;
         Real J{"J", "Moment of inertia [kg.m2]", parameter(0.002)};
+        Real w{"w", "Angular velocity [rad/s]"};
     };
     Shaft rearLeftShaft{"rearLeftShaft"};
     Shaft rearRightShaft{"rearRightShaft"};

@@ -78,7 +78,8 @@ static void scaleStep(CrossingPrediction& p, ModelCallArguments& call, double fa
 void modelCrossingPredict(ModelCallArguments& call, int pairs, int scaledCount) {
     CrossingPrediction& p = call.instance.prediction;
     const double t = call.instance.modelTime;
-    if (call.demandLevel == Demand::initialization || p.now.empty()) start(p, t, 2 * pairs);
+    const bool isNew = p.now.size() != size_t(2 * pairs);
+    if (call.demandLevel == Demand::initialization || isNew) start(p, t, 2 * pairs);
     // The first step after the initialization is the measure of all others.
     if (p.baseStep == 0 && t > p.eventTime) p.baseStep = t - p.eventTime;
     if (call.instance.eventModeWord) p.eventTime = t;

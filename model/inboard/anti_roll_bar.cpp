@@ -75,13 +75,16 @@ void AntiRollBar::dropLink(DropLink& link, const RealVector& onRocker, const Rea
     link.nAdjust_1 = direction(onRocker, onLever);
     link.eAdjust_1 = axis(link.nAdjust_1);
     link.eAdjust_2 = {1, 0, 0};
+    link.rod2AdjustmentAxis = link.eAdjust_2;
     link.build();
 
-    link.sphereColour = jointColour;
-    link.rodColour = colour;
+    link.rod1Colours.set(jointColour, colour, specularCoefficient);
     link.cylinderColour = jointColour;
-    link.specularCoefficient = specularCoefficient;
-    link.rod1Vector = link.rRod1_ia;
+}
+
+void AntiRollBar::displaySizes() {
+    jointUPSPR.displaySizes();
+    jointUPSPR1.displaySizes();
 }
 
 void TorsionSpring::rateTable() {

@@ -69,11 +69,7 @@ struct DropLink : TwoRodLoop {
     RealVector nAdjust_1{"nAdjust_1", "Direction in which the drop link is adjusted [1]"};
 
     // displayed
-    Colour sphereColour{"rod1.sphereColour", "Colour of joint spheres"};
-    Colour rodColour{"rod1.rodColour", "Colour of rod"};
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
-    Real specularCoefficient{"rod1.specularCoefficient", "Reflection of ambient light"};
-    RealVector rod1Vector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
 };
 
 // Torsion bar across the car with a lever at each end. A drop link joins each lever to the rocker of its
@@ -123,6 +119,13 @@ struct AntiRollBar : Component {
     void rightJoint();
     void pivot();
     void dropLinks();    // their lengths and axes
+    void displaySizes();
+
+    void start() {    // first guesses
+        jointUPSPR.revolute.w.der = -spring.z_rel_start;
+        jointUPSPR.rod1.f_rod = fAntiRoll_L;
+        jointUPSPR1.rod1.f_rod = fAntiRoll_R;
+    }
 
 private:
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,

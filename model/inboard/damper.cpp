@@ -61,6 +61,13 @@ void DamperModel::gasForce() {
     linearSpring.T = T;
 }
 
+void Damper::displaySizes() {
+    baseLength = motion.s_offset * 0.75;
+    baseWidth = diameter * 0.5;
+    baseHeight = diameter * 0.5;
+    topLength = motion.s_offset * 0.5;
+}
+
 void Damper::line() {
     const RealVector& along = motion.nAxis_ia;
     motion.nAxis_ia = r0DB - r0DT;

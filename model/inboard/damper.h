@@ -81,6 +81,10 @@ struct Damper : Component {
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};
     Colour translationColour{"translationColour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+    Real baseLength{"damperBaseVisualiser.length", "Length of the damper's thin part [m]"};
+    Real baseWidth{"damperBaseVisualiser.width", "Width of the damper's thin part [m]"};
+    Real baseHeight{"damperBaseVisualiser.height", "Height of the damper's thin part [m]"};
+    Real topLength{"damperTopVisualiser.length", "Length of the damper's thick part [m]"};
 
     // components
     DamperModel damperModel;
@@ -97,6 +101,8 @@ struct Damper : Component {
     void mountsAndRates();
     void forceCurve();
     void gasForceAndLine();
+
+    void displaySizes();
 
 private:
     void line();

@@ -40,6 +40,11 @@ void InboardSuspension::mountPoints() {
     springColour = jointColour;
 }
 
+void InboardSuspension::displaySizes() {
+    for (Damper* damper : {&leftDamper, &rightDamper}) damper->displaySizes();
+    for (Spring* spring : {&leftSpring, &rightSpring}) spring->displaySizes();
+}
+
 // A lever of 5 cm stands on the torsion bar, a drop link reaches from its end to the rocker.
 void RearInboardSuspension::antiRollPoints() {
     r0ARBTB_L = r0ARBDL_L + Vector{-0.15, 0, 0};

@@ -51,6 +51,7 @@ struct InboardSuspension : Component {
 
     void takeSetup();
     void mountPoints();
+    void displaySizes();
 };
 
 // The rear axle has an anti-roll bar as well.

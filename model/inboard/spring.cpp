@@ -59,4 +59,13 @@ void Spring::barsAndAdjuster() {
     fixedTranslation_SpringBase.span(r0SB - r0FB, translationDiameter);
     adjusterOffset = offset;
     adjusterFrequency = f_crit;
+    adjusterDisplacement = adjusterOffset;
+}
+
+void Spring::displaySizes() {
+    for (Plate* plate : {&topPlate, &bottomPlate}) {
+        plate->length = diameter * 0.1;
+        plate->width = diameter + wireDiameter;
+        plate->height = diameter + wireDiameter;
+    }
 }

@@ -82,6 +82,13 @@ struct Spring : Component {
     Colour colour{"colour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
+    struct Plate : Component {
+        using Component::Component;
+        Real length{"length", "Thickness of the spring's plate [m]"};
+        Real width{"width", "Width of the spring's plate [m]"};
+        Real height{"height", "Height of the spring's plate [m]"};
+    } topPlate{"springTopVisualiser"}, bottomPlate{"springBottomVisualiser"};
+
     // components
     SpringModel springModel;
     Real designLength{"motion.s0", "Length in the design position, 0 with a natural length [m]"};
@@ -90,9 +97,12 @@ struct Spring : Component {
     Bar fixedTranslation_SpringBase{"fixedTranslation_SpringBase"};
     Real adjusterOffset{"adjuster.offset", "Preload displacement [m]"};
     Real adjusterFrequency{"adjuster.f_crit", "Critical frequency of the adjustment filter [Hz]"};
+    Real adjusterDisplacement{"adjuster.const.k", "Constant output value"};
 
     // A table object comes after each of the first two steps.
     void mountsAndRates();
     void forceCurve();
     void barsAndAdjuster();
+
+    void displaySizes();
 };

@@ -23,21 +23,27 @@ void initializationBlock034(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.leftLinkage.placeRack({0, 0, 0});
         car.vehicle.frontAxle.rightLinkage.placeRack({0, 0, 0});
-        car.vehicle.frontAxle.leftLinkage.start();
+        car.vehicle.frontAxle.leftLinkage.place(Branch::nearestToGuess);
     });
 }
 
 // wheel 2: checks and start; front right: place (7 to 9)
 void initializationBlock038(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.start(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.frontAxle.rightLinkage.place(Branch::nearestToGuess);
+    });    // others to be written
 }
 
 // wheel 3: checks and start; rear left: place (10 to 12)
 void initializationBlock044(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.start(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.rearAxle.leftLinkage.place(Branch::nearestToGuess);
+    });    // others to be written
 }
 
 // wheel 4: checks and start; rear right: place (13 to 15)
 void initializationBlock050(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.start(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.rearAxle.rightLinkage.place(Branch::nearestToGuess);
+    });    // others to be written
 }

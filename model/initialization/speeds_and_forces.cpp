@@ -9,24 +9,24 @@ void initializationBlock090(Car& car, ModelCallArguments& call) {
         car.vehicle.motion.move();
         car.vehicle.frontAxle.leftLinkage.moveRack({0, 0, 0}, {0, 0, 0});
         car.vehicle.frontAxle.rightLinkage.moveRack({0, 0, 0}, {0, 0, 0});
-        car.vehicle.frontAxle.rightLinkage.startSpeeds();
+        car.vehicle.frontAxle.rightLinkage.move();
     });
 }
 
 // brake 2: start (22 to 24); front left: move
 void initializationBlock091(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.startSpeeds(); });    // others to be written
+    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.move(); });    // others to be written
 }
 
 // brake 1: start (25 to 27); rear left: move
 void initializationBlock092(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.startSpeeds(); });    // others to be written
+    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.move(); });    // others to be written
 }
 
 // rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35); driveline; clutch; idle
 // control
 void initializationBlock093(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.startSpeeds(); });    // others to be written
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.move(); });    // others to be written
 }
 
 // clutch lining (36 to 38); starter; front left rocker, damper, spring (39 to 42)

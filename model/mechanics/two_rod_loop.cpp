@@ -34,10 +34,17 @@ void TwoRodLoop::dependentParameters() {
     fixedAdjustment_2 = shim_2;
 }
 
+// Rod 1 is drawn without its shim.
+void TwoRodLoop::displaySizes() {
+    rod1ShapeVector = rRod1_ia;
+    rod1ShapeLength = norm(rod1ShapeVector);
+}
+
 void TwoRodLoop::build() {
     rod1.build(rRod1_ia + fixedAdjustment_1 * eAdjust_1,
                Expression("(%1+%7*%2)*(%1+%7*%2)+(%3+%7*%4)*(%3+%7*%4)+(%5+%7*%6)*(%5+%7*%6)", rRod1_ia.x,
                           eAdjust_1.x, rRod1_ia.y, eAdjust_1.y, rRod1_ia.z, eAdjust_1.z, fixedAdjustment_1));
+    eRod1_ia = rod1.eRod_ia;
     revolute.lengthConstraint = rod1.rodLength;
     revolute.hinge(n_b, rRod2_ib + fixedAdjustment_2 * eAdjust_2);
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "mechanics/compliance.h"
 #include "mechanics/revolute_with_length_constraint.h"
-#include "mechanics/universal_spherical.h"
+#include "mechanics/rod_shapes.h"
 
 // What the car's data say of a loop. Its holder's equations compute the rest.
 struct TwoRodLoopGiven {
@@ -34,6 +34,7 @@ struct TwoRodLoop : Component {
     Boolean enableCompliance;
 
     // computed
+    RealVector eRod1_ia{"eRod1_ia", "Unit vector from universal to spherical joint [1]"};
     RealVector eAdjust_1{"eAdjust_1", "Direction in which shim 1 adjusts rod 1 [1]"};
     RealVector eAdjust_2{"eAdjust_2", "Direction in which shim 2 adjusts rod 2 [1]"};
     Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
@@ -48,11 +49,15 @@ struct TwoRodLoop : Component {
     Real revoluteLength{"revoluteLength", "Length of revolute joint [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
+    RodColours rod1Colours{"rod1"};
+    RealVector rod1ShapeVector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
+    Real rod1ShapeLength{"rod1Shape.length", "Length of shape [m]"};
 
     // components
     UniversalSpherical rod1;
     FixedTranslation rod2{"rod2"};
     RevoluteWithLengthConstraint revolute;
+    RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};
     Real rod2AdjustmentWidth{"rod2Adjustment.width", "Width of shape [m]"};
     Real rod2AdjustmentHeight{"rod2Adjustment.height", "Height of shape [m]"};
@@ -64,4 +69,6 @@ struct TwoRodLoop : Component {
     // The lengths of both rods with their shims, which act along eAdjust_1 and eAdjust_2, and the joints'
     // axes.
     void build();
+
+    void displaySizes();
 };

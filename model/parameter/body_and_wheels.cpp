@@ -24,6 +24,8 @@ void parameterBlock069(Car& car, ModelCallArguments& call) {
 }
 
 static void wheelParameters(Wheel& wheel, const Vehicle& vehicle) {
+    wheel.systemMass.assignSystem();
+    wheel.radii();
     wheel.rimParameters(vehicle.v_start);
     wheel.beltAndContact();
     wheel.tyre();
@@ -34,36 +36,17 @@ void parameterBlock070(Car& car, ModelCallArguments& call) {
         BodySensors& sensors = car.vehicle.body.sensors;
         sensors.accelerationSensor.dependentParameters(car.world);
         sensors.places(car.world);
-
-        Wheel& wheel = car.vehicle.wheel_1;
-        wheel.systemMass.assignSystem();
-        wheel.radii();
-        wheelParameters(wheel, car.vehicle);
+        wheelParameters(car.vehicle.wheel_1, car.vehicle);
     });
 }
 void parameterBlock075(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        Wheel& wheel = car.vehicle.wheel_2;
-        wheel.systemMass.assignSystem();
-        wheel.radii();
-        wheelParameters(wheel, car.vehicle);
-    });
+    equations(call, [&] { wheelParameters(car.vehicle.wheel_2, car.vehicle); });
 }
-// The radii of wheel 3 are there already, for the driveline.
 void parameterBlock080(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        Wheel& wheel = car.vehicle.wheel_3;
-        wheel.systemMass.assignSystem();
-        wheelParameters(wheel, car.vehicle);
-    });
+    equations(call, [&] { wheelParameters(car.vehicle.wheel_3, car.vehicle); });
 }
 void parameterBlock084(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        Wheel& wheel = car.vehicle.wheel_4;
-        wheel.systemMass.assignSystem();
-        wheel.radii();
-        wheelParameters(wheel, car.vehicle);
-    });
+    equations(call, [&] { wheelParameters(car.vehicle.wheel_4, car.vehicle); });
 }
 void parameterBlock088(Car& car, ModelCallArguments& call) {
     equations(call, [&] {

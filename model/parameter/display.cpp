@@ -1,25 +1,35 @@
 #include "body/body.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// front left and right linkages
-void parameterBlock143(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock143(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.frontAxle.leftLinkage.displaySizes();
+        car.vehicle.frontAxle.rightLinkage.displaySizes();
+    });
 }
 
-// steering, front dampers and springs
-void parameterBlock146(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock146(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.frontAxle.steering.lowerColumn.shaft.displaySizes();
+        car.vehicle.frontAxle.inboardSuspension.displaySizes();
+    });
 }
 
-// rear left and right linkages
-void parameterBlock147(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock147(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.rearAxle.leftLinkage.displaySizes();
+        car.vehicle.rearAxle.rightLinkage.displaySizes();
+    });
 }
 
-// rear dampers and springs, anti-roll bar
-void parameterBlock149(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock149(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.rearAxle.inboardSuspension.displaySizes();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.displaySizes();
+    });
 }
 
 void parameterBlock150(Car& car, ModelCallArguments& call) {

@@ -1,26 +1,58 @@
 #include "dsmodel/section_end.h"
+#include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "control_bus.h"
+#include "driveline/driveline.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-static void startWheel(Wheel& wheel, WheelBus& bus) {
-    wheel.rim.mass.w = wheel.rim.w_start;
-    bus.contactPoint.tyreRadius = wheel.contact.findContactPoint.rUnloaded;
+static std::array<std::pair<Wheel&, WheelBus&>, 4> wheels(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    ControlBus& bus = car.controlBus;
+    return {{{vehicle.wheel_1, bus.wheel_1},
+             {vehicle.wheel_2, bus.wheel_2},
+             {vehicle.wheel_3, bus.wheel_3},
+             {vehicle.wheel_4, bus.wheel_4}}};
 }
 
-// to be written: linkages, powertrain, driver; first guesses of speeds and forces
+static void roadNormals(Car& car) {
+    for (const auto& [wheel, bus] : wheels(car)) wheel.contact.findContactPoint.slope(car.road);
+    for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
+    car.vehicle.motion.groundCoordinates.slope(car.road);
+}
+
+// States, and first guesses of what the initialization finds. Powertrain and driver are to be written.
 static void startValues(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    startWheel(vehicle.wheel_1, car.controlBus.wheel_1);
-    startWheel(vehicle.wheel_2, car.controlBus.wheel_2);
-    startWheel(vehicle.wheel_3, car.controlBus.wheel_3);
-    startWheel(vehicle.wheel_4, car.controlBus.wheel_4);
+    vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
+    Brakes& brakes = vehicle.brakes;
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        brake->caliper.body.startMotion();
+    vehicle.frontAxle.leftLinkage.start();
+    vehicle.frontAxle.rightLinkage.start();
+    vehicle.frontAxle.steering.steeringLinkage.rack.body.startMotion();
+    vehicle.frontAxle.steering.lowerColumn.start();
+    vehicle.rearAxle.leftLinkage.start();
+    vehicle.rearAxle.rightLinkage.start();
+    vehicle.rearAxle.inboardSuspension.antiRoll.start();
+    vehicle.body.mass.body.body.startMotion();
+    vehicle.body.mass.driver.startMotion();
+    for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
+    for (const auto& [wheel, bus] : wheels(car)) {
+        wheel.contact.start(car.road);
+        wheel.rim.mass.w = wheel.rim.w_start;
+        bus.contactPoint.tyreRadius = wheel.contact.findContactPoint.rUnloaded;
+    }
+    vehicle.motion.groundCoordinates.start(car.road);
     vehicle.motion.start();
 }
 
 void parameterBlock152(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
+        if (call.instance.sectionActiveFlag) roadNormals(car);
         if (openStartValues(call)) startValues(car);
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);
         openAlways(call);

@@ -1,9 +1,73 @@
 #include "road/road.h"
+#include "dsmodel/guards.h"
+#include "functions/tables.h"
+#include "matrixop/integer_arrays.h"
+#include "matrixop/real_arrays.h"
+#include "tables/table_curves.h"
+#include <numbers>
 
-void Road::friction() {}                 // to be written
-void Road::createFrictionTable() {}      // to be written
-void Road::dimensions(const Real&) {}    // to be written
-void Road::gridPoints() {}               // to be written
-void Road::visualiser() {}               // to be written
-void Road::speedProfile() {}             // to be written
-void Road::createVelocityTable() {}      // to be written
+static constexpr int frictionSlot = 0, velocitySlot = 1;
+static constexpr int linearSegments = int(Smoothness::LinearSegments);
+
+void Road::friction() {
+    for (const int row : {1, 2}) {
+        for (const int column : {1, 2}) frictionData(row, column) = mue;
+    }
+}
+void Road::createFrictionTable() {
+    const Running call("Modelica.Blocks.Types.ExternalCombiTable2D(road.frictionTableNameToUse, (if  not "
+                       "road.frictionTableExists then \"NoName\" else road.frictionFileNameToUse), "
+                       "road.frictionData, Modelica.Blocks.Types.Smoothness.LinearSegments, "
+                       "Modelica.Blocks.Types.Extrapolation.HoldLastPoint,  not road.constMue, 0, 1)");
+    frictionTable =
+        ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}), linearSegments,
+                             int(Extrapolation::HoldLastPoint), !constMue, frictionSlot, true);
+}
+
+void Road::dimensions(const Real& itsStart) {
+    length = radius * 2 * std::numbers::pi;
+    s_start = itsStart;
+}
+
+// So many points that the texture keeps its proportions, and at least both ends.
+static double points(double a, double b) { return modelMax(modelMax(a, b) + 1, 2); }
+
+double Road::pointsAcross() const {
+    if (!roadType.repeatY) return 2;
+    const double strips = divide(width, roadType.length * roadType.widthFactor, Expression("%1", width),
+                                 Expression("%1*%2", roadType.length, roadType.widthFactor));
+    const double part =
+        divide(roadType.length, length, Expression("%1", roadType.length), Expression("%1", length));
+    return points(modelFloor(strips), modelFloor(part));
+}
+void Road::gridPoints() {
+    const int squares = modelFloor(reciprocal(width) * roadType.widthFactor * length);
+    const int loops = modelFloor(reciprocal(roadType.length) * length);
+    nu = int(animationResolution * points(squares, loops));
+    nv = int(animationResolution * pointsAcross());
+}
+
+void Road::visualiser() {
+    road.roadColour = roadColour;
+    road.length = length;
+    road.width = width;
+    road.nu = nu;
+    road.nv = nv;
+}
+
+void Road::speedProfile() {
+    velocityData(0, 1) = v_start;
+    velocityData(1, 0) = startAccelerationAfter;
+    velocityData(1, 1) = v_start;
+    velocityData(2, 0) = startAccelerationAfter + v_start * unitTime;
+    velocityData(2, 1) = v_start + (constantVelocity ? 0 : a_x * unitTime);
+}
+void Road::createVelocityTable() {
+    const Running call(
+        "Modelica.Blocks.Types.ExternalCombiTable1D(\"NoName\", \"NoName\", road.velocityData, "
+        "{2}, Modelica.Blocks.Types.Smoothness.LinearSegments, "
+        "Modelica.Blocks.Types.Extrapolation.LastTwoPoints, true, 1, 1)");
+    velocityTable = ExternalCombiTable1D("NoName", "NoName", RealView(velocityData.data(), {3, 2}),
+                                         IntegerVectorConstruct({2}), linearSegments,
+                                         int(Extrapolation::LastTwoPoints), true, velocitySlot, true);
+}

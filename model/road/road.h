@@ -75,4 +75,7 @@ struct Road : Component {
     void visualiser();
     void speedProfile();
     void createVelocityTable();
+
+private:
+    double pointsAcross() const;
 };

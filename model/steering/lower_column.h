@@ -33,6 +33,13 @@ struct PlungingShaft : Component {
     // displayed
     Colour sphereColour{"shaft.sphereColour", "Colour of joint spheres", parameter(0, 0, 255)};
     Real specularCoefficient{"shaft.specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    struct Marker : Component {
+        using Component::Component;
+        Real width{"width", "Width of the marker that shows the angle [m]"};
+        Real height{"height", "Height of the marker that shows the angle [m]"};
+    } marker_a{"marker_a"}, marker_b{"marker_b"};
+
+    void displaySizes();
 };
 
 // Constant-velocity joint with a short piece of shaft.
@@ -84,10 +91,24 @@ struct LowerColumn : Component {
     PlungingShaft shaft{"shaft"};
     ColumnJoint joint_a{"joint_a"};
     ColumnJoint joint_b{"joint_b"};
+    Real phi_a{"flange_a.flange.phi", "Angle at the upper column [rad|deg]"};
+    Real phi_b{"joint_b.flange_a.flange.phi", "Angle at the lower joint [rad|deg]"};
+    Real w_a{"summary.w_a", "Angular velocity at the upper column [rad/s]"};
     RealVector bendAxis{"bendAngle.n", "Axis about which the column bends [1]", parameter(0, 1, 0)};
 
     void shaftData();
     void shaftEnds();
     void shaftBody();
     void joints();
+
+    void start() {    // first guesses
+        phi_a = joint_a.phi_start;
+        phi_b = joint_b.phi_start;
+        w_a = joint_a.w_start;
+        shaft.shaft_a.phi = shaft.phi_start;
+        shaft.shaft_b.phi = shaft.phi_start;
+        shaft.shaft_a.w = shaft.w_start;
+        shaft.shaft_a.w.der = shaft.z_start;
+        shaft.body.startMotion();
+    }
 };

@@ -1,11 +1,60 @@
-#include "steering/steering.h"
+#include "functions/vectors.h"
+#include "suspension/front_axle.h"
+
+void RackMass::cylinder(double diameter, double length) {
+    const double radius = diameter / 2;
+    IR_11 = mR * 0.5 * (radius * radius);
+    IR_22 = mR * (1. / 12) * (radius * radius * 3 + length * length);
+    IR_33 = IR_22;
+}
+void RackMass::giveTo(Mass& body) const {
+    body.m = mR;
+    body.r_CM = r0CMR;
+    body.r_CM_InLocal = r0CMR_InLocal;
+    body.inertia.I_11 = IR_11;
+    body.inertia.I_22 = IR_22;
+    body.inertia.I_33 = IR_33;
+    body.inertia.I_21 = IR_21;
+    body.inertia.I_31 = IR_31;
+    body.inertia.I_32 = IR_32;
+    body.n_x = n_XR;
+    body.n_y = n_YR;
+}
 
 Rack::Rack(const Name& name, const Steering& steering)
     : Component(name),
       steering(steering),
       rack("rack", {.mass = {.n_y = {computed(), computed(), 0}}, .rMassOrigin = parameter(0)}) {}
 
-void Rack::span() {}      // to be written
-void Rack::slide() {}     // to be written
-void Rack::body() {}      // to be written
-void Rack::mounts() {}    // to be written
+void Rack::span() {
+    r0TIJ_L = steering.r0TIJ_L;
+    r0TIJ_R = steering.r0TIJ_R;
+    r0SCM = steering.r0SCM;
+    rack.span(r0TIJ_R - r0TIJ_L, steering.axle.world);
+}
+
+void Rack::slide() {
+    ratio = steering.ratio;
+    pinionRatio = ratio;
+    prismatic.n = r0TIJ_L - r0TIJ_R;
+    prismatic.e = normalizeWithAssert(prismatic.n);
+    prismatic.boxWidth = steering.axle.world.defaultJointWidth;
+    prismatic.boxHeight = prismatic.boxWidth;
+}
+
+void Rack::body() {
+    mass = steering.rackMass;
+    mass.giveTo(rack.mass);
+    rack.sphereDiameter = rack.width * 2;
+    rack.dependentParameters(steering.axle.systemMass, steering.axle.world);
+    colour = steering.colour;
+    specularCoefficient = steering.specularCoefficient;
+}
+
+void Rack::mounts() {
+    const World& world = steering.axle.world;
+    const Vector middle = (r0TIJ_L + r0TIJ_R) * 0.5;
+    fromRackMount.span(r0TIJ_R - middle, world);
+    toPinion.span(middle, world);
+    toColumMount.span(r0SCM, world);
+}

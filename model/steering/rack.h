@@ -4,6 +4,27 @@
 
 struct Steering;
 
+// Mass of the rack, resolved in chassisFrame. The steering has it as parameters and hands it on.
+struct RackMass : Component {
+    using Component::Component;
+
+    Real mR{"mR", "Mass of rack [kg]", given(1.5)};
+    RealVector r0CMR{"r0CMR", "Centre of mass of rack, from the left inner joint [m]"};
+    Boolean r0CMR_InLocal{"r0CMR_InLocal", "=true if r0CMR is resolved in the rack's axes", given()};
+    RealVector rROrigin{"rROrigin", "Origin of the rack's axes [m]", given()};
+    Real IR_11{"IR_11", "(1,1) element of rack's inertia tensor [kg.m2]"};
+    Real IR_22{"IR_22", "(2,2) element of rack's inertia tensor [kg.m2]"};
+    Real IR_33{"IR_33", "(3,3) element of rack's inertia tensor [kg.m2]"};
+    Real IR_21{"IR_21", "(2,1) element of rack's inertia tensor [kg.m2]", given()};
+    Real IR_31{"IR_31", "(3,1) element of rack's inertia tensor [kg.m2]", given()};
+    Real IR_32{"IR_32", "(3,2) element of rack's inertia tensor [kg.m2]", given()};
+    RealVector n_XR{"n_XR", "x axis of rack [1]"};
+    RealVector n_YR{"n_YR", "y axis of rack [1]", {computed(), computed(), 0}};
+
+    void cylinder(double diameter, double length);
+    void giveTo(Mass& body) const;
+};
+
 // Rack that slides across the car between both trackrods, and the pinion that drives it.
 struct Rack : Component {
     Rack(const Name& name, const Steering& steering);
@@ -15,19 +36,7 @@ struct Rack : Component {
     RealVector r0TIJ_R{"r0TIJ_R", "Right trackrod inner joint, resolved in chassisFrame [m]"};
     RealVector r0SCM{"r0SCM", "Lower steering column mount, resolved in chassisFrame [m]"};
 
-    // mass
-    Real mR{"mR", "Mass of rack [kg]"};
-    RealVector r0CMR{"r0CMR", "Centre of mass of rack, from the left inner joint [m]"};
-    Boolean r0CMR_InLocal{"r0CMR_InLocal", "=true if r0CMR is resolved in the rack's axes"};
-    RealVector rROrigin{"rROrigin", "Origin of the rack's axes [m]"};
-    Real IR_11{"IR_11", "(1,1) element of rack's inertia tensor [kg.m2]"};
-    Real IR_22{"IR_22", "(2,2) element of rack's inertia tensor [kg.m2]"};
-    Real IR_33{"IR_33", "(3,3) element of rack's inertia tensor [kg.m2]"};
-    Real IR_21{"IR_21", "(2,1) element of rack's inertia tensor [kg.m2]"};
-    Real IR_31{"IR_31", "(3,1) element of rack's inertia tensor [kg.m2]"};
-    Real IR_32{"IR_32", "(3,2) element of rack's inertia tensor [kg.m2]"};
-    RealVector n_XR{"n_XR", "x axis of rack [1]"};
-    RealVector n_YR{"n_YR", "y axis of rack [1]", {computed(), computed(), 0}};
+    RackMass mass{""};
 
     // displayed
     Colour colour{"colour", "Colour of rack"};

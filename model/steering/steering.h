@@ -34,25 +34,13 @@ struct Steering : Component {
     Real I_yy_LC{"I_yy_LC", "Moment of inertia of lower column across its axis [kg.m2]", parameter(0.0025)};
     Real lowerShaftOuterDiameter{"lowerShaftOuterDiameter", "Outer diameter of lower column [m]",
                                  parameter(0.01)};
-    Real mR{"mR", "Mass of rack [kg]", parameter(1.5)};
-    Boolean r0CMR_InLocal{"r0CMR_InLocal", "=true if the rack's centre of mass is resolved in its axes",
-                          parameter(false)};
-    RealVector rROrigin{"rROrigin", "Origin of the rack's axes [m]", parameter(0)};
-    Real IR_21{"IR_21", "(2,1) element of rack's inertia tensor [kg.m2]", parameter(0)};
-    Real IR_31{"IR_31", "(3,1) element of rack's inertia tensor [kg.m2]", parameter(0)};
-    Real IR_32{"IR_32", "(3,2) element of rack's inertia tensor [kg.m2]", parameter(0)};
+    RackMass rackMass{"", parameter()};
 
     // computed
     RealVector r0TIJ_L{"r0TIJ_L", "Left trackrod inner joint [m]"};
     RealVector r0TIJ_R{"r0TIJ_R", "Right trackrod inner joint [m]"};
     RealVector r0SCLJ{"r0SCLJ", "Lower joint of steering column [m]"};
     RealVector r0SCM{"r0SCM", "Lower mount of steering column [m]"};
-    RealVector r0CMR{"r0CMR", "Centre of mass of rack, from the left inner joint [m]"};
-    Real IR_11{"IR_11", "(1,1) element of rack's inertia tensor [kg.m2]"};
-    Real IR_22{"IR_22", "(2,2) element of rack's inertia tensor [kg.m2]"};
-    Real IR_33{"IR_33", "(3,3) element of rack's inertia tensor [kg.m2]"};
-    RealVector n_XR{"n_XR", "x axis of rack [1]"};
-    RealVector n_YR{"n_YR", "y axis of rack [1]", {computed(), computed(), 0}};
 
     // displayed
     Colour colour{"colour", "Colour of rack", parameter(155, 155, 155)};
@@ -65,7 +53,7 @@ struct Steering : Component {
     LowerColumn lowerColumn{"shaftPlungingTwoCV_LowerSteeringColumn", *this};
 
     void rackPoints();
-    void rackInertia();    // of a cylinder as wide as the rack is drawn
+    void rackInertia();    // of a cylinder as thick as the rack is drawn
     void rackAxes();
     void wheelPlace();
 };

@@ -1,3 +1,7 @@
 #include "system/atmosphere.h"
+#include "dsmodel/guards.h"
 
-void Atmosphere::density() {}    // to be written
+void Atmosphere::density() {
+    rho = divide(ambientPressure, R * T, Expression("%1", ambientPressure),
+                 Expression("287.0512249529787*%1", T));
+}

@@ -29,6 +29,7 @@ struct EffectiveRadius
     using TyrePart::TyrePart;
     Real cz{"cz", "Vertical stiffness at the present pressure [N/m]"};
 };
+// Nominal load and pressure, to which the other parts refer.
 struct LoadScaling : TyrePart<VerticalCoefficients, TyreRange, ScaleFactors, SmallNumbers> {
     using TyrePart::TyrePart;
 };

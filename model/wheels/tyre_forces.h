@@ -23,10 +23,10 @@ struct TyreForces : Component {
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
     Real rRim{"rRim", "Radius of rim [m]"};
     Real width{"width", "Width of tyre [m]"};
+    Real fz_external{"const.k", "External vertical force [N]", parameter(0)};
 
     // computed
     Real inflationPressure{"inflationPressureConstant.k", "Inflation pressure [Pa]"};
-    Real fz_external{"const.k", "External vertical force [N]", parameter(0)};
     Real gammaMax{"gammaLimiter.uMax", "Highest camber angle [rad|deg]"};
     Real gammaMin{"gammaLimiter.uMin", "Lowest camber angle [rad|deg]"};
 

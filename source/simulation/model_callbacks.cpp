@@ -39,6 +39,13 @@ void integStepAccepted(RunState& run, double T, int kind) {
 
 // What the integrators call
 
+// Near an event the model scales the steps of EULER, two at a time, which must have the same length.
+static double eulerFactor(const CoreCall& core) {
+    const double factor = simDUSER()[Duser::stepFactor];
+    const bool scaled = simIUSER()[Iuser::prediction] == 2 && core.realControl.HMAX > 0 && factor != 0;
+    return scaled ? factor : 1;
+}
+
 static Evaluation aadsff(Purpose purpose, double T, const double* Y, double* YP) {
     RunState& run = simInstance().run;
     run.counters.nAllFEvals++;
@@ -49,6 +56,7 @@ static Evaluation aadsff(Purpose purpose, double T, const double* Y, double* YP)
     perturbed = purpose == Purpose::jacobian;
     const int IERR = derivatives(run, YP);
     perturbed = 0;
+    run.core.eulerFactor = eulerFactor(run.core);
     for (int i = 0; i < run.row.NX; i++) YP[i] /= run.xScale[i];
     return IERR ? Evaluation::failed : Evaluation::done;
 }

@@ -121,12 +121,8 @@ static Next aimAtOutput(RunState& run) {
 
 // What the model may have changed since the last call.
 static void renewStepOptions(CoreCall& core) {
-    const int* IUSER = simIUSER();
-    const double* DUSER = simDUSER();
-    const bool scaled = IUSER[Iuser::prediction] == 2 && DUSER[Duser::stepFactor] != 0;
-    core.eulerFactor = scaled ? DUSER[Duser::stepFactor] : 1;
-    core.nextTimeEvent = DUSER[Duser::nextTimeEvent];
-    core.alwaysCrossings = IUSER[Iuser::fixedStep] != 0;
+    core.nextTimeEvent = simDUSER()[Duser::nextTimeEvent];
+    core.alwaysCrossings = simIUSER()[Iuser::fixedStep] != 0;
 }
 
 static void noteSteps(RunState& run) {
@@ -180,10 +176,12 @@ static Next classify(RunState& run) {
     flags.state = IDID == CallStatus::root || IDID == CallStatus::rootAfterFailure;
     flags.step =
         IDID == CallStatus::stepEvent || (flags.state && run.stepEvents && run.callbacks.stepEvent());
-    flags.modelTime = run.timeEventPending && run.nextTimeEvent <= latest;
-    flags.inputTime = run.inputEventPending && run.nextInputEvent <= latest;
+    // A step on the way may come close to a time event, which the model would not yet see.
+    const bool onTheWay = IDID == CallStatus::stepTaken;
+    flags.modelTime = !onTheWay && run.timeEventPending && run.nextTimeEvent <= latest;
+    flags.inputTime = !onTheWay && run.inputEventPending && run.nextInputEvent <= latest;
     flags.pending = flags.state || flags.step || flags.modelTime || flags.inputTime;
-    flags.outputDue = IDID == CallStatus::stepTaken || isAtOutput(run);
+    flags.outputDue = onTheWay || isAtOutput(run);
     return Next::point;
 }
 

@@ -16,7 +16,7 @@ struct MovingLinkages : WholeCar {
         parameters();
         car.vehicle.motion.r0_start = {0, 0, 0};
         car.vehicle.motion.startFrame = nullRotation().T;
-        for (SuspensionLinkage* corner : corners) corner->lowerControlArmMounts.joint_1.startAngle();
+        for (SuspensionLinkage* corner : corners) corner->start();
     }
 
     void moveCar(Branch choice = Branch::known) {

@@ -57,3 +57,15 @@ TEST_F(Chassis, MovesFromATurnedStartPoint) {
     expectNear(der_T.e_x, der_x, 1e-8, "x axis");
     expectNear(der_T.e_z, der_z, 1e-8, "z axis");
 }
+
+TEST_F(Chassis, IsLoadedThroughItsJoints) {
+    motion.prismatic_z.f_constant = 100;
+    motion.revolute_x.tau_constant = 1;
+    motion.revolute_y.tau_constant = 2;
+    motion.revolute_z.tau_constant = 3;
+    motion.externalLoads();
+    EXPECT_EQ(motion.revolute_z.f.z, -100);
+    EXPECT_EQ(motion.revolute_z.t.z, -3);
+    EXPECT_EQ(motion.revolute_z.t.x, -1);
+    EXPECT_EQ(motion.revolute_x.t.y, -2);
+}

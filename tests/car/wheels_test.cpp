@@ -108,7 +108,7 @@ TEST_F(Wheels, HandTheirCoefficientsToAllPartsOfTheTyre) {
             EXPECT_NE(model.declarations.value(i), value) << name;
             continue;
         }
-        EXPECT_EQ(model.declarations.value(i), name.ends_with(".coefficientsInISO") ? 1 : value) << name;
+        EXPECT_EQ(model.declarations.value(i), value) << name;
         copies++;
     }
     // 204 and the stiffness in the slip model itself; eight of its parts also know the unloaded radius.

@@ -16,8 +16,11 @@ struct WholeCar {
     // The parameter section, as at the start of a run.
     void parameters() {
         instance.initCallWord = instance.newInitWord = instance.sectionActiveFlag = 1;
+        run(parameterSection);
+    }
+    void run(EquationBlock& block) {
         std::array<int, 13> IUSER{};
         ModelCallArguments call{.IUSER = IUSER.data(), .instance = instance};
-        parameterSection(car, call);
+        block(car, call);
     }
 };

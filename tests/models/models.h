@@ -6,4 +6,5 @@ extern const ModelDescription edgeModel;        // cannot be evaluated beyond a 
 extern const ModelDescription pendulumModel;    // made of components
 extern const ModelDescription homotopyModel;    // starts with a homotopy, runs with a nonlinear equation
 extern const ModelDescription inputsModel;      // has inputs and a time event, with its Jacobian
+extern const ModelDescription relayModel;       // switches at a point, but has its equilibrium beyond it
 extern const ModelDescription stiffModel;       // a fast and a slow movement, with its Jacobian

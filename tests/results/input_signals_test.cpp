@@ -1,4 +1,5 @@
 #include "dsblock/model_under_test.h"
+#include "integrators/stored_fields.h"
 #include "matrixfile/fixtures.h"
 #include <gtest/gtest.h>
 
@@ -53,11 +54,15 @@ TEST_F(Inputs, FromAFile) {
     dsuNextEvent(next, pending);
     EXPECT_EQ(next, 1);
     EXPECT_TRUE(pending);
+    StoredFields before;
+    before.store(instance.inputs);
     dsuEventDone();
     EXPECT_EQ(at(1), (Doubles{5, -1}));
     EXPECT_EQ(at(1.5), (Doubles{5.5, -1}));
     dsuNextEvent(next, pending);
     EXPECT_FALSE(pending);
+    before.restore(instance.inputs);
+    EXPECT_EQ(at(1), (Doubles{1, -1}));
 
     store("other.txt", trajectory("Index", "u2"));
     EXPECT_EQ(load("other.txt", false), 0);

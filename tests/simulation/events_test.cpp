@@ -146,3 +146,35 @@ TEST(Events, thatChangeNothingDoNotStopTheIntegrator) {
         EXPECT_EQ(run.rows.size(), c.rows);
     }
 }
+
+// x' doubles at 0.357.
+static void suddenModel(ModelCallArguments& call) {
+    static int fast = 0;
+    sections(call, [&] {
+        if (openLevel(call, 2)) call.F[0] = modelTimeEvent(call, 0.357, fast) ? 2 : 1;
+        openAlways(call);
+        modelPreUpdate(call, SectionEnd::simulation);
+    });
+}
+
+// The steps before and after an event share their time as the event wants it. Where there are steps only
+// from one output point to the next, one ends at the event.
+TEST(Events, betweenTheStepsOfEuler) {
+    const struct {
+        int grid;
+        double MaxFixedStep;
+    } cases[] = {{1, 0.01}, {2, 0.01}, {1, 0}, {2, 0}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Message() << "grid " << c.grid << " MaxFixedStep " << c.MaxFixedStep);
+        ModelDescription model = edgeModel;
+        model.equations = suddenModel;
+        RunOfModel run(model);
+        run.experiment.Algorithm = 11;
+        run.experiment.MaxFixedStep = c.MaxFixedStep;
+        run.method.evgrid = 0;
+        run.method.grid = c.grid;
+        run.run.tgrid = {0, 0.05, 0.3, 0.31, 0.75, 1};
+        EXPECT_EQ(run.simulate(), RunStatus::ended);
+        EXPECT_NEAR(run.run.row.X()[0], 1.643, 1e-12);
+    }
+}

@@ -66,6 +66,26 @@ TEST(RunDriver, repeatsWarningsIfItShall) {
     }
 }
 
+TEST(RunDriver, waitsForTimeEvents) {
+    RunOfModel run(inputsModel);
+    run.method.grid = 3;
+    blockVectors().DP[0] = 0.01 * (1 + 5e-13);    // hardly behind the first step
+    EXPECT_EQ(run.simulate(ScriptedCore{{CallStatus::stepTaken}}), RunStatus::ended);
+    EXPECT_EQ(run.run.counters.nTimeEvents, 1);
+}
+
+// x' = 3 u1 - 2 x
+TEST(RunDriver, raisesTolerancesThatAreTooSmall) {
+    RunOfModel run(inputsModel);
+    run.experiment.Tolerance = 5e-13;
+    run.run.row.U()[0] = 2;
+    EXPECT_EQ(run.simulate(), RunStatus::ended);
+    EXPECT_NEAR(run.run.row.X()[0], 2.59399415, 1e-8);
+    const size_t first = run.messages.find("tolerances are too stringent");
+    EXPECT_NE(first, std::string::npos) << run.messages;
+    EXPECT_EQ(run.messages.find("tolerances are too stringent", first + 1), std::string::npos);
+}
+
 TEST(RunDriver, endsWhenTheIntegratorOrTheModelFails) {
     RunOfModel run(pendulumModel);
     EXPECT_EQ(run.simulate([](CoreCall&, const CoreCallbacks&) { return 1; }), RunStatus::failed);

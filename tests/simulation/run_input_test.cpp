@@ -2,18 +2,7 @@
 #include "models/models.h"
 #include "simulation/run_input.h"
 #include "simulation/run_of_model.h"
-#include <algorithm>
 #include <gtest/gtest.h>
-
-namespace {
-
-InitialVariable& find(SimInput& input, const char* name) {
-    const auto place = std::ranges::find(input.names, name);
-    if (place == input.names.end()) throw std::invalid_argument(name);
-    return input.entries[place - input.names.begin()];
-}
-
-}    // namespace
 
 TEST(RunInput, GoesIntoTheRunAndBack) {
     RunOfModel run(pendulumModel);

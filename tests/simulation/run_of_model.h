@@ -1,7 +1,16 @@
 #pragma once
+#include "experiment/sim_input.h"
 #include "instance/sim_instance.h"
 #include "simulation/run_driver.h"
 #include "simulation/run_setup.h"
+#include <algorithm>
+#include <stdexcept>
+
+inline InitialVariable& find(SimInput& input, const char* name) {
+    const auto place = std::ranges::find(input.names, name);
+    if (place == input.names.end()) throw std::invalid_argument(name);
+    return input.entries[place - input.names.begin()];
+}
 
 // A run of a small model from 0 to 1 in 10 intervals, with what it would store and say.
 struct RunOfModel {

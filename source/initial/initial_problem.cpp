@@ -1,0 +1,82 @@
+#include "initial/initial_problem.h"
+#include "dsmodel/model_error.h"
+#include "instance/sim_instance.h"
+#include <algorithm>
+#include <cmath>
+
+double ivpDeviation(double value, double target, double scale) {
+    return std::abs(target) > 1e-4 * scale ? value / target - 1 : (value - target) / scale;
+}
+
+// Evaluation
+
+static void setTuners(IvpData& ivp) {
+    for (int i = 0; i < ivp.nTuner(); i++) *ivp.tunerPointer[i] = ivp.tuner[i];
+}
+
+static bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
+
+static int finalStatus(int status) {
+    if (status != Status::terminate) return status;
+    const bool goesOn = simIUSER()[Iuser::knownValues];
+    modelMessage(goesOn ? "Ignoring terminate at starting point and continuing simulating."
+                        : "Error: Terminate command at starting point.");
+    return goesOn ? 0 : status;
+}
+
+static bool ivpEvaluateModel(bool final) {
+    RunState& run = simInstance().run;
+    SignalRow& row = run.row;
+    const double T = run.core.T;
+    double *x = run.x0.data(), *xd = run.xd0.data(), *u = row.U();
+    CallInfo info{.auxiliaries = 1};    // nothing is computed yet at this point
+    const auto succeeded = [final](int status) { return (final ? finalStatus(status) : status) == 0; };
+
+    const int status = row.NX > 0 ? blockF(run.NBLOCK, info, T, x, run.zeroXD.data(), u, xd) : 0;
+    if ((endedAnEvent(status) || succeeded(status)) &&
+        (row.NY == 0 || succeeded(blockG(run.NBLOCK, info, T, x, xd, u, row.Y()))) &&
+        (row.NW == 0 || succeeded(blockP(run.NBLOCK, info, T, x, xd, u, row.W()))))
+        return true;
+    simMessage(2, "error when evaluating model.\n");
+    return false;
+}
+
+bool ivpEvaluate(IvpData& ivp) {
+    simIUSER()[Iuser::restartCounter]++;
+    setTuners(ivp);
+    return ivpEvaluateModel(false);
+}
+
+EventOutcome ivpPassEvent() {
+    RunState& run = simInstance().run;
+    CallInfo info;
+    double TEVENT = run.core.T;
+    return blockV(run.NBLOCK, info, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), TEVENT);
+}
+
+// Where a run goes on, an event may be due that the last run did not handle any more.
+bool ivpEvaluateFinally(IvpData& ivp) {
+    setTuners(ivp);
+    if (!ivpEvaluateModel(true)) return false;
+    if (!simIUSER()[Iuser::knownValues]) return true;
+    const EventOutcome outcome = ivpPassEvent();
+    return outcome == EventOutcome::restart ? ivpEvaluateModel(true) : outcome != EventOutcome::failure;
+}
+
+// Residues
+
+bool ivpEvaluateResidues(IvpData& ivp) {
+    if (!ivpEvaluate(ivp)) return false;
+    std::vector<double> residue;
+    for (int j = 0; j < ivp.nResidue(); j++)
+        residue.push_back(ivpDeviation(*ivp.fixedOutputPointer[j], ivp.fixedOutput[j], ivp.residueScale[j]));
+    const bool areNumbers = std::ranges::all_of(residue, [](double r) { return std::isfinite(r); });
+    if (areNumbers) ivp.residue = residue;
+    return areNumbers;
+}
+
+double ivpResidueNorm(const IvpData& ivp) {
+    double norm = 0;
+    for (const double residue : ivp.residue) norm += std::abs(residue);
+    return norm;
+}

@@ -1,0 +1,117 @@
+#include "body/body.h"
+#include "brakes/brakes.h"
+#include "control_bus.h"
+#include "driveline/driveline.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
+#include "whole_car.h"
+#include <cstring>
+#include <numbers>
+
+// What the parameters leave to the initialization.
+class StartOfTheCar : public testing::Test {
+protected:
+    WholeCar model;
+    Car& car = model.car;
+    Vehicle& vehicle = car.vehicle;
+
+    void start() {
+        model.parameters();
+        model.run(parameterBlock152);
+    }
+};
+
+TEST_F(StartOfTheCar, GivesStatesTheirStartValues) {
+    MountJoint& arm = vehicle.rearAxle.leftLinkage.lowerControlArmMounts.joint_1;
+    arm.w_start = 0.3;
+    vehicle.v_start = 20;
+    VehicleMotion& motion = vehicle.motion;
+    motion.yaw_start = std::numbers::pi / 6;
+    motion.roll_start = 0.01;
+    motion.pitch_start = 0.02;
+    start();
+
+    EXPECT_EQ(arm.motion.phi, arm.phi_start);
+    EXPECT_EQ(arm.motion.w, 0.3);
+    EXPECT_NEAR(vehicle.wheel_4.rim.mass.w, 77.91038124665958, 1e-12);
+    EXPECT_NEAR(motion.prismatic_x.v, 17.320508075688775, 1e-14);
+    EXPECT_NEAR(motion.prismatic_y.v, 10, 1e-14);
+    EXPECT_EQ(motion.prismatic_z.s, 0.25);
+    EXPECT_EQ(motion.revolute_x.phi, 0.01);
+    EXPECT_EQ(motion.revolute_y.phi, 0.02);
+    EXPECT_EQ(motion.revolute_z.phi, motion.yaw_start);
+}
+
+TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
+    car.road.banking = 0.2;
+    model.parameters();
+    car.road.s_start = 7;
+    model.run(parameterBlock152);
+
+    std::vector<const GroundCoordinates*> points{&vehicle.motion.groundCoordinates};
+    for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
+        points.push_back(&wheel->contact.findContactPoint);
+        EXPECT_NEAR(wheel->contact.findContactPoint.distance, 0.2641, 1e-15);
+    }
+    EXPECT_NEAR(car.controlBus.wheel_2.contactPoint.tyreRadius, 0.2641, 1e-15);
+    const auto& sensors = vehicle.body.sensors.onRoad;
+    points.insert(points.end(), sensors.begin(), sensors.end());
+    EXPECT_EQ(points.size(), 11u);
+    for (const GroundCoordinates* point : points) {
+        EXPECT_EQ(point->s, 7);
+        EXPECT_NEAR(point->n_z.z, 0.9800665778412416, 1e-15);
+    }
+}
+
+TEST_F(StartOfTheCar, GuessesRodsAndBodies) {
+    SuspensionLinkage& corner = vehicle.frontAxle.leftLinkage;
+    corner.upright.upright.bodyHub.start.angles_start = {0, 0, std::numbers::pi / 2};
+    corner.upright.upright.bodyHub.start.w_0_start = {1, 2, 3};
+    corner.upright.upright.bodyHub.start.z_0_start = {4, 5, 6};
+    vehicle.frontAxle.steering.lowerColumn.shaft.phi_start = 0.1;
+    start();
+
+    const UniversalSpherical& upright = corner.upright.outerJoints.upright;
+    expectNear(upright.rRod_0, corner.r0UCAOJ - corner.r0LCAOJ, 1e-15, "upright");
+    EXPECT_EQ(upright.f_rod, corner.setup.fUpright);
+    const UniversalSpherical& trackrod = corner.trackrod.trackrod;
+    const Vector rod = corner.r0TOJ - corner.r0TIJ;
+    const double shim = corner.trackrod.shim_5 / std::sqrt(dot(rod, rod));
+    expectNear(trackrod.rRod_0, (1 + shim) * rod, 1e-15, "trackrod");
+    EXPECT_EQ(trackrod.f_rod, corner.setup.fTrackrod);
+    EXPECT_EQ(corner.rockerPushrod.pushrod.rod1.f_rod, corner.setup.fPushrod);
+
+    expectNear(corner.upright.upright.bodyHub.frame_a.R.w, {2, -1, 3}, 1e-15, "w");
+    expectNear(corner.upright.upright.bodyHub.z_a, {5, -4, 6}, 1e-15, "z_a");
+    expectNear(vehicle.chassisFrame.R.w, {0, 0, 0}, 0, "chassis");
+    EXPECT_EQ(vehicle.driveline.rearPropshaft.w, vehicle.driveline.w_start);
+    EXPECT_EQ(vehicle.frontAxle.steering.lowerColumn.shaft.shaft_b.phi, 0.1);
+}
+
+TEST_F(StartOfTheCar, HappensAtInitializationsOnly) {
+    start();
+    const auto allValues = [&] {
+        std::vector<double> values;
+        for (const Kind kind : {Kind::state, Kind::derivative, Kind::output, Kind::auxiliary})
+            values.insert(values.end(), model.values[kind].begin(), model.values[kind].end());
+        return values;
+    };
+    const auto changes = [&] {
+        const std::vector<double> before = allValues();
+        vehicle.motion.h_start = vehicle.motion.h_start + 1;
+        model.run(parameterBlock152);
+        return std::memcmp(before.data(), allValues().data(), before.size() * sizeof(double)) != 0;
+    };
+    model.instance.sectionActiveFlag = model.instance.initCallWord = 0;
+    EXPECT_FALSE(changes());
+    EXPECT_EQ(model.instance.sectionActiveFlag, 0);
+
+    model.instance.initCallWord = 1;
+    model.instance.homotopyActive = 1;
+    model.instance.homotopyLambda = 0.5;
+    EXPECT_FALSE(changes());
+    EXPECT_EQ(model.instance.sectionActiveFlag, 1);
+    model.instance.homotopyLambda = 0;
+    EXPECT_TRUE(changes());
+}
