@@ -203,7 +203,7 @@ void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
 
 Load<double> DropLink::push(double force, const Frame& rocker, const Frame& half) {
     const Vector end = rod1.forceAtEnd<double>({0, 0, 0}, force);
-    rod1.load<double>({}, end);
+    store(rod1.cut_a, Load<double>{-1 * end, cross(end, rod1.rRod_a)});
     rod1.f_b = half.R.T * (transpose(rocker.R.T) * end);
     const Vector onLever = -1 * Vector(rod1.f_b);
     store(shimTorque, cross(fixedAdjustment_2 * eAdjust_2, onLever));

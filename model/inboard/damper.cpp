@@ -163,8 +163,7 @@ double DamperLine::accelerate(const Frame& chassis, const Vector& z_a, const Vec
     eAxis_a.der = unitDerivative(eAxis_a, axisLength, rAxis_a.der);
     turnAxes(eAxis_a, eAxis_a.der);
     der_rAxis_a_L.der = (relativeAcceleration(chassis, z_a, r, v, der2_line) - speed * turn) / axisLength;
-    UniversalAxes::accelerate(turn, der_rAxis_a_L.der);
-    z_ia_a = asBuilt() * w_rel_ia1.der;
+    z_ia_a = asBuilt() * UniversalAxes::accelerate(turn, Vector(der_rAxis_a_L.der));
     return (dot(r, der2_line) + dot(v, v) - speed * speed) / axisLength;
 }
 

@@ -20,10 +20,3 @@ void UniversalAxes::turnAxes(const Vector& e, const Vector& der_e) {
     e2_a.der = (n2_a.der - length_n2_a.der * e2_a) / length_n2_a;
     e3_a.der = cross(der_e, e2_a) + cross(e, e2_a.der);
 }
-
-void UniversalAxes::accelerate(const Vector& turn, const Vector& der_turn) {
-    w_rel_ia1.der = {(dot(e3_a.der, cross(n1_a, turn)) + dot(e3_a, cross(n1_a, der_turn)) -
-                      w_rel_ia1.x * length_n2_a.der) /
-                         length_n2_a,
-                     -dot(e3_a.der, turn) - dot(e3_a, der_turn), dot(e2_a.der, turn) + dot(e2_a, der_turn)};
-}

@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/columns.h"
 #include "mechanics/frame.h"
 
 // The axes of a universal joint that holds one end of a line. Axis 1 is fixed in frame_a, axis 2 stands
@@ -25,5 +26,14 @@ struct UniversalAxes : Component {
     // How the line's vector changes for an observer in frame_a, divided by its length, and how that changes.
     void move(const Vector& turn);
     void turnAxes(const Vector& e, const Vector& der_e);
-    void accelerate(const Vector& turn, const Vector& der_turn);
+    template <class T> Vector3<T> accelerate(const Vector& turn, const Vector3<T>& der_turn);
 };
+
+template <class T> Vector3<T> UniversalAxes::accelerate(const Vector& turn, const Vector3<T>& der_turn) {
+    return store(w_rel_ia1.der,
+                 Vector3<T>{(dot(e3_a.der, cross(n1_a, turn)) + dot(e3_a, cross(n1_a, der_turn)) -
+                             w_rel_ia1.x * length_n2_a.der) /
+                                length_n2_a,
+                            -1 * (dot(e3_a.der, turn) + dot(e3_a, der_turn)),
+                            dot(e2_a.der, turn) + dot(e2_a, der_turn)});
+}
