@@ -175,10 +175,11 @@ void DamperLine::push(const Vector& force, const Vector& springTop, const Vector
 }
 
 void DamperLine::support(double pull) {
-    f_c_a = transpose(R_ia_a.T) * top.f;
-    t_cd_a = transpose(R_ia_a.T) * (top.t + base.t);
-    f_bd_a = dot(e2_a, t_cd_a) / axisLength * e3_a -
-             dot(n1_a, t_cd_a) / (axisLength * dot(n1_a, e3_a)) * e2_a + pull * eAxis_a;
+    const Matrix toChassis = transpose(R_ia_a.T);
+    const Vector torque = toChassis * (top.t + base.t), e2 = e2_a, e3 = e3_a, n1 = n1_a;
+    f_c_a = toChassis * top.f;
+    t_cd_a = torque;
+    f_bd_a = (dot(e2, torque) * e3 - dot(n1, torque) / dot(n1, e3) * e2) / axisLength + pull * eAxis_a;
 }
 
 void Damper::place(const Frame& chassis, const Frame& rocker) {
