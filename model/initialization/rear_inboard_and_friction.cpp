@@ -1,5 +1,7 @@
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 // rear left rocker: move; anti-roll bar: move, torque, forces
 void initializationBlock101(Car& car, ModelCallArguments& call) {
@@ -11,8 +13,8 @@ void initializationBlock101(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear right damper, spring (59 to 61); wheel 4: force application; brake 4; wheel 3: contact (system 6; 62,
-// 63)
+// rear right damper, spring (59 to 61); wheel 4: force application; brake 4; wheel 3: contact
+// (system 6; 62, 63)
 void initializationBlock102(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
@@ -22,8 +24,10 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
 }
 
 // wheel 3: forces; brake 3
-void initializationBlock103(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock103(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+    });
 }
 
 // rear left damper, spring (64 to 66); throttle; engine burns
