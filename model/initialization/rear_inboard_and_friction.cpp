@@ -1,27 +1,43 @@
 #include "equation_blocks.h"
 #include "road/road.h"
+#include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
-void initializationBlock101(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// rear left rocker: move; anti-roll bar: move, torque, forces
+void initializationBlock101(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        AntiRollBar& bar = car.vehicle.rearAxle.inboardSuspension.antiRoll;
+        bar.move();
+        bar.twist(call.time);
+        bar.push();
+    });
 }
 
-// rear right spring (60, 61); wheel 4: force application; brake 4; wheel 3: contact (system 6; 62, 63)
-void initializationBlock102(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// rear right damper, spring (59 to 61); wheel 4: force application; brake 4; wheel 3: contact
+// (system 6; 62, 63)
+void initializationBlock102(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
+        suspension.rightStrut.move();
+        suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
+    });
 }
 
-// wheel 3: forces; brake 3; rear left damper (64)
+// wheel 3: forces; brake 3
 void initializationBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
     });
 }
 
-// rear left spring (65, 66); throttle; engine burns
-void initializationBlock104(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// rear left damper, spring (64 to 66); throttle; engine burns
+void initializationBlock104(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
+        suspension.leftStrut.move();
+        suspension.leftStrut.push(call.time, suspension.antiRoll.leftRockerFrame);
+        suspension.loadChassis(suspension.antiRoll.chassisFrame);
+    });
 }
 
 // clutch slips; gearset shifts (67, 68)

@@ -34,10 +34,13 @@ void initializationBlock094(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+        Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
+        strut.move();
+        strut.push(call.time);
     });
 }
 
-// rack: acceleration; front right rocker, pushrod, damper (43 to 45)
+// rack: acceleration; front right rocker, pushrod (43, 44)
 void initializationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);

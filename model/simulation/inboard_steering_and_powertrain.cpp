@@ -4,32 +4,48 @@
 
 // rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place();
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.placeRight();
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.place();
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
     });
 }
 
-// anti-roll bar: left joint, torque (58); rear left damper, spring (64 to 66)
-void simulationBlock017(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// anti-roll bar: left joint, torque, forces (58); rear left damper, spring (64 to 66)
+void simulationBlock017(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
+        suspension.antiRoll.placeLeft();
+        suspension.antiRoll.move();
+        suspension.antiRoll.twist(call.time);
+        suspension.antiRoll.push();
+        suspension.leftStrut.move();
+        suspension.leftStrut.push(call.time, suspension.antiRoll.leftRockerFrame);
+    });
 }
 
 // front left rocker, damper, spring (39 to 42)
 void simulationBlock018(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place();
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+        Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
+        strut.move();
+        strut.push(call.time);
     });
 }
 
 // front right rocker, damper, spring (43, 45 to 47)
 void simulationBlock019(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place();
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
+        InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
+        suspension.rightStrut.move();
+        suspension.rightStrut.push(call.time);
+        suspension.loadChassis();
     });
 }
 
@@ -48,9 +64,15 @@ void simulationBlock022(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }
 
-// anti-roll bar: forces; rear right damper, spring (59 to 61), pushrod (57)
+// rear right damper, spring (59 to 61), pushrod (57)
 void simulationBlock023(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.rods(); });    // others to be written
+    equations(call, [&] {
+        RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
+        suspension.rightStrut.move();
+        suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
+        suspension.loadChassis(suspension.antiRoll.chassisFrame);
+        car.vehicle.rearAxle.rightLinkage.rods();
+    });
 }
 
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)

@@ -1,3 +1,4 @@
+#include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
@@ -25,8 +26,16 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 }
 
 // anti-roll bar, dampers and springs: second derivatives (113 to 116)
-void simulationBlock072(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock072(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
+        RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
+        rear.antiRoll.accelerate(chassis);
+        for (Strut* strut : {&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut})
+            strut->accelerate(chassis);
+    });
 }
 
 // brakes and differential

@@ -6,5 +6,10 @@ struct FrontAxle : Axle {
     FrontAxle(const Name& name, const World& world);
 
     Steering steering{"steering", *this};
-    InboardSuspension inboardSuspension{"inboardSuspension", *this, 3};
+    InboardSummary inboardSummary{"summary"};
+    InboardSuspension inboardSuspension{
+        "inboardSuspension",
+        *this,
+        inboardSummary,
+        {.firstTable = 3, .left = {40, {41, 42, 113}}, .right = {45, {46, 47, 114}}}};
 };
