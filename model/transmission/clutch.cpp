@@ -9,6 +9,19 @@ void Clutch::lining() {
     lockedThreshold = w_locked;
 }
 
+void Clutch::slip(double force, double gearset, double engine) {
+    Plates& p = clutchPlates;
+    p.fn = std::abs(force);
+    p.tau_max = p.mue * p.cgeo * p.fn;
+    p.w_rel = gearset - engine;
+
+    // The lining twists until it slips.
+    const double direction = (p.w_rel > 0) - (p.w_rel < 0);
+    p.z.der = p.w_rel * (1 - p.z * direction / p.z_max);
+    const double torqueOfLining = p.c * p.z + p.d * p.z.der;
+    torque = modelMax(-p.tau_max, modelMin(p.tau_max, torqueOfLining)) + p.d_viscous * p.w_rel;
+}
+
 void Clutch::shapes(const World& world) {
     fixedTranslation.span(fixedTranslation.r, world);
     shaft_a.round(shaftDiameter);

@@ -45,6 +45,7 @@ struct GearLosses : Component {
     Tables efficiencyDrivenID{"efficiencyDrivenID"};
 
     RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
+    Real torque{"flange_b.tau", "Torque behind the losses [N.m]"};
 
     void createTables();
     void selectGear(int gear);    // reverse -1, neutral 0

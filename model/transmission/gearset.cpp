@@ -1,10 +1,20 @@
 #include "transmission/gearset.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
 #include "matrixop/real_arrays.h"
 
 void ZeroGearClutch::rest() {
     aClose = 0;
     w_rel.der = 0;
+}
+
+double ZeroGearClutch::demand() const {
+    const double elapsed = runningInstance().modelTime - startTime;
+    const Expression since("time-%1", startTime);
+    if (free)
+        return tauHold * modelMax(0, 1 - divide(elapsed, shiftTime, since, Expression("%1", shiftTime)));
+    return relation(77, Side(elapsed, since), Is::less, shiftTime) ? aClose : 0.0;
 }
 
 void Gearset::losses() {

@@ -23,6 +23,10 @@ struct Variator : Component {
     Real T{"T", "Time constant of the ratio [s]"};
     Real ratio{"ratio", "Ratio of the selected gear [1]"};
     RealWithDer ratio_s{"ratio_s", "Ratio on its way to the selected one [1]", state()};
+    RealWithDer ratio_i{"ratio_i", "Ratio between its sides, never so small that it disappears [1]"};
+    RealWithDer w_a{"w_a", "Speed of the input side [rad/s]"};
+    RealWithDer w_b{"w_b", "Speed of the output side [rad/s]"};
+    Real torque{"flange_b.tau", "Torque at the output side [N.m]"};
 };
 
 // Disconnects the input shaft in neutral. When it closes, the slip goes to 0 within the shift time.
@@ -41,7 +45,19 @@ struct ZeroGearClutch : Component {
     RealWithDer w_rel{"w_rel", "Slip [rad/s]", state()};
 
     void rest();    // no motion between the sides
+
+    // What it demands: while closed an acceleration of the slip, while open a torque that fades.
+    double demand() const;
+    // What is left over of that and must be zero. input is the torque on the input shaft.
+    template <class T> T leftOver(double demand, const T& der_w_rel, const T& input) const {
+        return free ? input + demand : der_w_rel - demand;
+    }
 };
+
+// How the parts of the gearset accelerate, and the torques that this takes. What is left over of the
+// variator's equation must be zero.
+template <class Number> struct GearsetAccelerations { Number inputShaft, outputShaft, variatorInput; };
+template <class Number> struct GearsetTorques { Number input, output, variatorLeftOver; };
 
 // Six forward gears, neutral and reverse between an input and an output shaft.
 struct Gearset : Component {
@@ -89,6 +105,7 @@ struct Gearset : Component {
     GearLosses gearLosses{"gearLosses"};
     Variator variator{"variator"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
+    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
@@ -103,4 +120,26 @@ struct Gearset : Component {
     void gearRatios();
     void select(int gear);    // reverse -1, neutral 0
     void startValues();
+
+    // mount is the angular acceleration of its mount, clutch the torque on the input shaft.
+    template <class Number> GearsetTorques<Number> accelerate(const GearsetAccelerations<Number>& a,
+                                                              const Number& mount, double clutch);
+    template <class Number>
+    Number accelerateSlip(const GearsetAccelerations<Number>& a, const Number& mount) {
+        return store(kinematicClutch_ZeroGearDisconnect.w_rel.der, mount - a.inputShaft + a.variatorInput);
+    }
 };
+
+template <class Number> GearsetTorques<Number> Gearset::accelerate(const GearsetAccelerations<Number>& a,
+                                                                   const Number& mount, double clutch) {
+    const Number input = inputShaft.J * store(inputShaft.w.der, a.inputShaft) + clutch;
+    store(kinematicClutch_ZeroGearDisconnect.tau, -1 * input);
+    const double lost = gearLosses.tauLoss;
+    const Number behindLosses = store(gearLosses.torque, input + lost);
+    const Number behindVariator = store(variator.torque, variator.ratio_i * behindLosses);
+    const Number output = outputShaft.J * store(outputShaft.w.der, a.outputShaft) + behindVariator;
+
+    const Number der_w_b = store(variator.w_b.der, a.outputShaft - store(mountAcceleration, mount));
+    const Number der_w_a = variator.ratio_i * der_w_b + variator.ratio_i.der * variator.w_b;
+    return {input, output, store(variator.w_a.der, a.variatorInput) - der_w_a};
+}

@@ -6,7 +6,7 @@ void Transmission::housingAndClutch(int gear, const World& world) {
     initialGear = gear;
     housing.dependentParameters(systemMass, world);
 
-    gearRatios = gearset.ratios;
+    summary.gearRatios = gearset.ratios;
     clutch.lining();
     clutch.shapes(world);
     gearset.losses();
@@ -16,6 +16,13 @@ void Transmission::shaftsAndShifting(const World& world) {
     gearset.shafts(systemMass, world);
     shiftActuation.dependentParameters();
     clutchActuator.takeTable();
+}
+
+void Transmission::slip(double pedal, double engine) {
+    clutchActuator.clutchForceTable.lookUp(pedal);
+    summary.fClutch = -clutchActuator.clutchForceTable.y[0];
+    clutch.slip(summary.fClutch, gearset.inputShaft.w, engine);
+    summary.tauClutch = clutch.torque;
 }
 
 void Transmission::startValues() {

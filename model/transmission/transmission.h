@@ -27,7 +27,13 @@ struct Transmission : Component {
     Real wDriveline_start{"wDriveline_start", "Initial speed of the propshaft [rad/s]"};
     Real ratio_start{"ratio_start", "Initial ratio [1]"};
     Real w_start{"w_start", "Initial speed of the clutch [rad/s]"};
-    Reals<8> gearRatios{"summary.gearRatios", "Ratios of reverse, neutral and gears 1 to 6 [1]"};
+    struct Summary : Component {
+        using Component::Component;
+        Reals<8> gearRatios{"gearRatios", "Ratios of reverse, neutral and gears 1 to 6 [1]"};
+        Real fClutch{"fClutch", "Force on the clutch, negative when it presses [N]"};
+        Real tauClutch{"tauClutch", "Torque of the clutch, negative when the engine drives [N.m]"};
+        Real tauOut{"tauOut", "Torque on the output shaft [N.m]"};
+    } summary{"summary"};
     Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
 
     // components
@@ -41,5 +47,14 @@ struct Transmission : Component {
     void housingAndClutch(int gear, const World& world);
     void shaftsAndShifting(const World& world);
     void startValues();
+
+    // The clutch slips between the speeds of gearset and engine.
+    void slip(double pedal, double engine);
+    // As the gearset accelerates, with the torque of the clutch.
+    template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
+        const GearsetTorques<T> torques = gearset.accelerate(a, mount, clutch.torque);
+        store(summary.tauOut, torques.output);
+        return torques;
+    }
 };
 void designTransmission(Transmission& transmission);
