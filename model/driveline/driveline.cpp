@@ -1,4 +1,5 @@
 #include "driveline/driveline.h"
+#include "dsmodel/guards.h"
 
 void Driveline::startSpeed(double v_start, double reciprocalRadius) {
     ratio_start = rearDifferential.finalRatio;
@@ -19,4 +20,12 @@ void RearDifferential::dependentParameters(const World& world) {
     Nm_to_m = world.defaultNm_to_m;
     torqueScale = Nm_to_m;
     diameter = world.defaultArrowDiameter;
+}
+
+void Driveline::turn(const Real& leftWheel, const Real& rightWheel) {
+    RearDifferential& d = rearDifferential;
+    const Real& bias = d.differentialTorqueBias;
+    d.carrier.der = divide(bias * leftWheel + rightWheel, 1 + bias,
+                           Expression("%1*%2+%3", bias, leftWheel, rightWheel), Expression("1+%1", bias));
+    rearPropshaft.w = d.finalDriveGear.idealRatio * d.carrier.der;
 }

@@ -74,6 +74,9 @@ struct Driveline : Component {
     void startSpeed(double v_start, double reciprocalRadius);
     void differentialPlace(const World& world);
 
+    // The propshaft turns as the rear wheels do.
+    void turn(const Real& leftWheel, const Real& rightWheel);
+
     // der_w of output shaft and rear wheels. driveShaftTorque is negative when the engine drives.
     template <class T> DrivelineTorques<T> accelerate(const T& driveShaftTorque, const T& outputShaft,
                                                       const T& leftWheel, const T& rightWheel);

@@ -1,4 +1,5 @@
 #include "driver/driver.h"
+#include "dsmodel/time_events.h"
 
 void Driver::gearsAndSpeed(int gear) {
     initialGear = gear;
@@ -39,4 +40,10 @@ void Driver::curvatureDemand() {
 void Driver::startValues() {
     longitudinalControl.startValues();
     lateralControl.startValues();
+}
+
+int Driver::Ignition::turn() {
+    int reached = isTurned != 0;
+    isTurned = modelTimeEvent(startTime, reached);
+    return offset + (isTurned != 0 ? int(height) : 0);
 }

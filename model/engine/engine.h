@@ -31,10 +31,18 @@ struct Engine : Component {
     EngineFriction friction{"friction"};
     EngineMaps engineMaps{"engineMaps"};
     FuelUsage fuelUsage{"fuelUsage"};
+    Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
+    Real BSFC{"summary.BSFC", "Fuel per energy [g/kJ]"};
 
     void enter();
     void blockAndFlywheel(const World& world);
     void startValues();
+    void readTableLimits();
+    // At least as fast as an idling engine, or at rest without ignition.
+    void startSpeed(double clutch, bool ignitionOn);
+
+    void burn(double throttle, double fuelCut, double noFuel);
+    double fuelFlow(double torque);
 
     // The flywheel accelerates with its bearing's mount and by the slip in the bearing, which follows from
     // sa.

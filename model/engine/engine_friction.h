@@ -7,7 +7,7 @@ struct EngineFriction : Component {
     using Component::Component;
 
     TableRecord2D<5, 4> table{"table", givenTable};
-    LookupTable2D<5, 4> lookup2D{"lookup2D", 21};
+    LookupTable2D<5, 4> lookup2D{"lookup2D", 21, parameter(1), "u1s"};
     Boolean invertSign{"angularVelocity.invertSign", "=true if the crank turns backwards", parameter(false)};
     Real sign{"sign.k", "Share of friction that heats the block [1]", parameter(1)};
     Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
@@ -21,4 +21,5 @@ struct EngineFriction : Component {
 
     void takeTable() { lookup2D.take(table); }
     void oilTemperature(double coolant);
+    void lose(double speed);
 };

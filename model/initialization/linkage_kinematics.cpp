@@ -1,10 +1,12 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/rear_axle.h"
 
 // limits of tables; fixed look-ups of the engine; driver: look along the road; spring preloads; rockers:
 // choose; rear right rocker (16)
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
+        powertrainTables(car);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
     });    // others to be written
 }

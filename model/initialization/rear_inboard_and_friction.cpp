@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 
 // rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
 void initializationBlock101(Car&, ModelCallArguments& call) {
@@ -16,11 +17,11 @@ void initializationBlock103(Car&, ModelCallArguments& call) {
 }
 
 // rear left spring (65, 66); throttle; engine burns
-void initializationBlock104(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock104(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { burnFuel(car); });    // others to be written
 }
 
-// clutch slips; gearset shifts (67, 68)
-void initializationBlock105(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// clutch slips
+void initializationBlock105(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { slipClutch(car); });
 }

@@ -1,4 +1,7 @@
+#include "controllers/engine_controller.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
@@ -14,6 +17,8 @@ static void firstDerivatives(Car& car) {
             linkage->upright.upright.hubBearing_2.turn();
         }
     }
+    controlEngine(car);
+    driveAnglesAndLosses(car);
 }
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
@@ -24,15 +29,21 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
-static void otherDerivatives(Car&, ModelCallArguments&) {}    // to be written
+static void otherDerivatives(Car& car) {    // others to be written
+    turnMounts(car);
+    car.vehicle.engineController.countTimes();
+}
 
-// toggles (92 to 95); mode of the bearing (72, 76)
-static void discreteStates(Car&, ModelCallArguments&) {}    // to be written
+// toggles (92 to 95; clauses 4 to 7); idle integral (112); mode of the bearing (72, 76)
+static void discreteStates(Car& car) {
+    car.vehicle.engineController.decide();
+    car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+}
 
 void simulationBlock031(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) otherDerivatives(car, call);
-        if (openLevel(call, 3)) discreteStates(car, call);
+        if (call.instance.sectionActiveFlag) otherDerivatives(car);
+        if (openLevel(call, 3)) discreteStates(car);
     });
 }
 
@@ -41,7 +52,7 @@ void simulationBlock032(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }
 
-// idle integral (112); toggles wait (clauses 4 to 7); warnings of the distances (clauses 8 to 11); masses
+// warnings of the distances (clauses 8 to 11); masses
 void simulationBlock037(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }

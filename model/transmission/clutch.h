@@ -62,6 +62,7 @@ struct Clutch : Component {
     ClutchShape frictionMaterial{"frictionMaterial", -0.03, parameter(90, 60, 30)};
 
     void lining();
+    void startLining();                                        // twisted to its end where the clutch slips
     void slip(double force, double gearset, double engine);    // speeds of both sides
     void shapes(const World& world);
 };

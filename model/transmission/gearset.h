@@ -27,6 +27,8 @@ struct Variator : Component {
     RealWithDer w_a{"w_a", "Speed of the input side [rad/s]"};
     RealWithDer w_b{"w_b", "Speed of the output side [rad/s]"};
     Real torque{"flange_b.tau", "Torque at the output side [N.m]"};
+
+    void shift();
 };
 
 // Disconnects the input shaft in neutral. When it closes, the slip goes to 0 within the shift time.
@@ -44,7 +46,8 @@ struct ZeroGearClutch : Component {
     RealWithDer phi_rel{"phi_rel", "Angle between its sides [rad|deg]", state()};
     RealWithDer w_rel{"w_rel", "Slip [rad/s]", state()};
 
-    void rest();    // no motion between the sides
+    void rest();       // no motion between the sides
+    void connect();    // or disconnect, as the command says
 
     // What it demands: while closed an acceleration of the slip, while open a torque that fades.
     double demand() const;
@@ -120,6 +123,12 @@ struct Gearset : Component {
     void gearRatios();
     void select(int gear);    // reverse -1, neutral 0
     void startValues();
+
+    // Speeds behind a mount that turns, with the output shaft as the driveline has it. At the start the input
+    // shaft follows.
+    void turn(double w_out, double mountSpeed);
+    void startInputShaft();
+    void turnAnglesAndLose();
 
     // mount is the angular acceleration of its mount, clutch the torque on the input shaft.
     template <class Number> GearsetTorques<Number> accelerate(const GearsetAccelerations<Number>& a,

@@ -18,6 +18,15 @@ void Transmission::shaftsAndShifting(const World& world) {
     clutchActuator.takeTable();
 }
 
+void Transmission::startSpeed(int gear) {
+    gearset.ratio_calculated = gear == 0 ? 0 : double(gearset.variator.ratio);
+    gearset.ratio_start = gearset.ratio_calculated;
+    ratio_start = gearset.ratio_start;
+    w_start = wDriveline_start * ratio_start;
+    gearset.w_start = w_start;
+    gearset.variator.ratio_s = gearset.variator.ratio;
+}
+
 void Transmission::slip(double pedal, double engine) {
     clutchActuator.clutchForceTable.lookUp(pedal);
     summary.fClutch = -clutchActuator.clutchForceTable.y[0];

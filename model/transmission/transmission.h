@@ -48,6 +48,10 @@ struct Transmission : Component {
     void shaftsAndShifting(const World& world);
     void startValues();
 
+    void readTableLimits() { clutchActuator.clutchForceTable.readLimits(); }
+    // Engine and driveline turn together. The ratio starts as it is selected.
+    void startSpeed(int gear);
+
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);
     // As the gearset accelerates, with the torque of the clutch.
