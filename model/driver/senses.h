@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "road/ground_coordinates.h"
 
 // What the driver knows of the car.
 struct Senses : Component {
@@ -14,8 +14,22 @@ struct Senses : Component {
         Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
         Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
     } gearEngagedRouting{"gearEngagedRouting"};
-    Integer startLapNumber{"lap.startLapNumber", "Number of the first lap", parameter(1)};
+    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
+                            sameAs(groundCoordinates.n_z)};
+    struct Lap : GroundCoordinates {
+        using GroundCoordinates::GroundCoordinates;
+        Integer startLapNumber{"startLapNumber", "Number of the first lap", parameter(1)};
+    } lap{"lap"};
 
+    void slope(const Road& road) {
+        groundCoordinates.slope(road);
+        lap.slope(road);
+    }
+    void start(const Road& road) {
+        groundCoordinates.start(road);
+        lap.start(road);
+    }
     void accuracy(bool high) {
         wDriverHighAccuracy = high;
         highAccuracy = wDriverHighAccuracy;

@@ -5,6 +5,7 @@
 #include "dsmodel/pre_values.h"
 #include "dsmodel/relations.h"
 #include "matrixop/real_arrays.h"
+#include <algorithm>
 
 void ZeroGearClutch::rest() {
     aClose = 0;
@@ -102,6 +103,14 @@ void Gearset::turnAnglesAndLose() {
     zeroGear.phi_rel.der = zeroGear.w_rel;
     gearLosses.phi_a.der = zeroGear.w_rel + inputShaft.w;
     gearLosses.lose(zeroGear.tau);
+}
+
+void Gearset::displaySizes() {
+    inputMarker.size(inputShaft.cylinderDiameter * 0.02);
+    outputMarker.size(outputShaft.cylinderDiameter * 0.02);
+    f_axial = std::max(0.0, double(bearing.constraint.f_min));
+    f_normal = f_axial;
+    bearing.pipes();
 }
 
 void Gearset::startValues() {
