@@ -25,13 +25,14 @@ void startSpeeds(Car& car) {
     vehicle.engine.startSpeed(vehicle.transmission.w_start, car.controlBus.engineControlBus.ignitionOn);
 }
 
-void startThrottleAndClutch(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    vehicle.transmission.gearset.startInputShaft();
-    vehicle.engineController.start(car.controlBus, vehicle.engine.flywheel.rotatingBody.w);
+void startThrottle(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    car.vehicle.engineController.start(car.controlBus, engine.flywheel.rotatingBody.w);
+    engine.starterMotor.start(car.controlBus.engineControlBus.engineStart);
+}
+void startClutch(Car& car) {
     slipClutch(car);
-    vehicle.transmission.clutch.startLining();
-    vehicle.engine.starterMotor.start(car.controlBus.engineControlBus.engineStart);
+    car.vehicle.transmission.clutch.startLining();
 }
 
 void startMountsAndIdleControl(Car& car) {

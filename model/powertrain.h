@@ -6,7 +6,8 @@
 // Initialization: speeds by the coolant, speeds of the shafts, then states that follow from them.
 void powertrainTables(Car& car);
 void startSpeeds(Car& car);
-void startThrottleAndClutch(Car& car);
+void startThrottle(Car& car);
+void startClutch(Car& car);
 void startMountsAndIdleControl(Car& car);
 
 // From the key and the speeds to the torques.

@@ -3,6 +3,7 @@
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 // start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
@@ -30,7 +31,9 @@ void initializationBlock093(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.rearAxle.rightLinkage.move();
         shiftAndTurn(car);
-        startThrottleAndClutch(car);
+        car.vehicle.transmission.gearset.startInputShaft();
+        startThrottle(car);
+        startClutch(car);
     });
 }
 
