@@ -15,9 +15,15 @@ void turnKey(Car& car);
 void slipClutch(Car& car);
 void useFuel(Car& car);
 void shiftAndTurn(Car& car);
+void resistTurning(Car& car);
 void burnFuel(Car& car);
 
 // Derivatives that the accelerations of the car do not give.
 void controlEngine(Car& car);
 void driveAnglesAndLosses(Car& car);
 void turnMounts(Car& car);
+
+// What is only shown.
+void powertrainOutputs(Car& car);
+void showDriveAngles(Car& car);
+void moveHousings(Car& car);

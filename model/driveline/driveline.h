@@ -52,6 +52,7 @@ struct Driveline : Component {
     struct Shaft : Component {
         using Component::Component;
         Real J{"J", "Moment of inertia [kg.m2]", parameter(0.002)};
+        Real phi{"phi", "Rotation angle [rad|deg]"};
         RealWithDer w{"w", "Angular velocity [rad/s]"};
     };
     Shaft rearLeftShaft{"rearLeftShaft"};
@@ -76,6 +77,7 @@ struct Driveline : Component {
 
     // The propshaft turns as the rear wheels do.
     void turn(const Real& leftWheel, const Real& rightWheel);
+    void turnAngles(const Real& leftWheel, const Real& rightWheel);
 
     // der_w of output shaft and rear wheels. driveShaftTorque is negative when the engine drives.
     template <class T> DrivelineTorques<T> accelerate(const T& driveShaftTorque, const T& outputShaft,

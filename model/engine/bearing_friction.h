@@ -16,6 +16,7 @@ struct BearingFriction : Component {
     Real sa{"sa", "Path parameter of the friction curve"};
     Real tau0{"tau0", "Sliding friction at rest [N.m]"};
     Real tau0_max{"tau0_max", "Friction that the bearing can hold [N.m]"};
+    Real phi{"phi", "Angle of the shaft in its bearing [rad|deg]"};
     RealWithDer w{"w", "Speed of the shaft in its bearing [rad/s]"};
 
     void slidingTorque(double friction);

@@ -55,3 +55,11 @@ double Engine::fuelFlow(double torque) {
     BSFC = fuelUsage.fuelPerEnergy(torque, flywheel.rotatingBody.w);
     return fuelUsage.power * BSFC;
 }
+
+void Engine::turnAngles() {
+    const double crank = flywheel.rotatingBody.phi;
+    engineMaps.bearing.turn(crank);
+    friction.bearingFrictionVariableInput.phi = crank - friction.phi;
+    friction.shownAngle = friction.invertSign ? -crank : crank;
+    engineMaps.shownAngle = engineMaps.invertSign ? -crank : crank;
+}

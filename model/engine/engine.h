@@ -25,12 +25,16 @@ struct Engine : Component {
         Boolean include3D{"include3D", "=true if the flywheel acts in three dimensions", constant(true)};
         Real w_start{"w_start", "Initial speed [rad/s]"};
         SpinningBody rotatingBody{"rotatingBody", {.r_CM = constant(0), .include3D = computed()}};
+        RealVector v_0{"rotatingBody.v_0", "Velocity of the flywheel, resolved in world frame [m/s]"};
         Real torque{"flange_a.flange.tau", "Torque of the crank on the flywheel [N.m]"};
         Real torqueOfInertia{"rotatingBody.flange_a.flange.tau", "Torque that accelerates it [N.m]"};
     } flywheel{"flywheel"};
     EngineFriction friction{"friction"};
     EngineMaps engineMaps{"engineMaps"};
     FuelUsage fuelUsage{"fuelUsage"};
+    RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
+                             "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]",
+                             {computed(), 0, computed()}};
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [g/kJ]"};
 
@@ -43,6 +47,7 @@ struct Engine : Component {
 
     void burn(double throttle, double fuelCut, double noFuel);
     double fuelFlow(double torque);
+    void turnAngles();
 
     // The flywheel accelerates with its bearing's mount and by the slip in the bearing, which follows from
     // sa.

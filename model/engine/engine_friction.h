@@ -13,6 +13,8 @@ struct EngineFriction : Component {
     Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
                parameter(293.15, {.nominal = 300})};
     Real alpha{"prescribedHeatFlow.alpha", "Change of the heat flow with temperature [1/K]", parameter(0)};
+    Real shownAngle{"angularVelocity.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the bearing's mount [rad|deg]", state()};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
     Real torqueOnShaft{"flange_a.flange.tau", "Torque of burning and starter on the shaft [N.m]"};

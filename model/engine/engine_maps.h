@@ -15,6 +15,8 @@ struct EngineMaps : Component {
     TableRecord2D<4, 16> torqueMap{"torqueMap", givenTable};
     Boolean invertSign{"engineSpeed.invertSign", "=true if the crank turns backwards", parameter(false)};
 
+    Real shownAngle{"engineSpeed.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+
     // the fuel cut limits the throttle
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
     Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
@@ -32,6 +34,7 @@ struct EngineMaps : Component {
 
     // components
     RigidShaft crankShaft{"crankShaft", {.include3D = parameter(1), .m = parameter(1), .r_CM = parameter(0)}};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the crank's mount [rad|deg]", state()};
     Bearing bearing{"bearing", computed(), 0.7};
     LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};

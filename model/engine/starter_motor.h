@@ -21,6 +21,7 @@ struct StarterMotor : Component {
         RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
         RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
     } frame{"fixedRotation.frame_b.R"};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the motor's mount [rad|deg]", state()};
 
     Real demand{"filters.u", "Torque that the key asks for [N.m]"};

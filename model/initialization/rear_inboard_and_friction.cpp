@@ -18,7 +18,10 @@ void initializationBlock103(Car&, ModelCallArguments& call) {
 
 // rear left spring (65, 66); throttle; engine burns
 void initializationBlock104(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { burnFuel(car); });    // others to be written
+    equations(call, [&] {    // others to be written
+        resistTurning(car);
+        burnFuel(car);
+    });
 }
 
 // clutch slips

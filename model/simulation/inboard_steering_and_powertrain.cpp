@@ -62,7 +62,10 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
 
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { shiftAndTurn(car); });    // others to be written
+    equations(call, [&] {    // others to be written
+        shiftAndTurn(car);
+        resistTurning(car);
+    });
 }
 
 // ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)

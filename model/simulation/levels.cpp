@@ -7,7 +7,7 @@
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car&, ModelCallArguments&) {}    // to be written
+static void endOfOutputs(Car& car) { powertrainOutputs(car); }    // others to be written
 
 // hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
@@ -23,7 +23,7 @@ static void firstDerivatives(Car& car) {
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
+        if (call.instance.sectionActiveFlag) endOfOutputs(car);
         if (openLevel(call, 2)) firstDerivatives(car);
     });
 }

@@ -46,6 +46,7 @@ struct GearLosses : Component {
 
     RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
     RealWithDer phi_a{"phi_a", "Rotation angle in front of the losses [rad|deg]"};
+    Real lossPower{"lossPower", "Lost power [W]"};
     Real tau_interp{"tau_interp", "Torque for the tables"};
     Real w_a_interp{"w_a_interp", "Speed for the tables"};
     Real torque{"flange_b.tau", "Torque behind the losses [N.m]"};

@@ -97,6 +97,19 @@ void Gearset::startInputShaft() {
     inputShaft.w = variator.w_a + phi.der;
 }
 
+void Gearset::turnAngles(double propshaft) {
+    outputShaft.phi = propshaft;
+    variator.phi_b = outputShaft.phi - phi;
+    gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
+    variator.phi_a = gearLosses.phi_a - phi;
+    variator.w_a = gearLosses.phi_a.der - phi.der;
+    bearing.turn(inputShaft.phi);
+}
+void Gearset::startAngles(double propshaft) {
+    outputShaft.phi = propshaft;
+    kinematicClutch_ZeroGearDisconnect.phi_rel = outputShaft.phi - inputShaft.phi;
+}
+
 void Gearset::turnAnglesAndLose() {
     ZeroGearClutch& zeroGear = kinematicClutch_ZeroGearDisconnect;
     inputShaft.phi.der = inputShaft.w;

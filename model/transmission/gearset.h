@@ -27,6 +27,8 @@ struct Variator : Component {
     RealWithDer ratio_i{"ratio_i", "Ratio between its sides, never so small that it disappears [1]"};
     RealWithDer w_a{"w_a", "Speed of the input side [rad/s]"};
     RealWithDer w_b{"w_b", "Speed of the output side [rad/s]"};
+    Real phi_a{"phi_a", "Angle of the input side [rad|deg]"};
+    Real phi_b{"phi_b", "Angle of the output side [rad|deg]"};
     Real torque{"flange_b.tau", "Torque at the output side [N.m]"};
 
     void shift();
@@ -108,6 +110,7 @@ struct Gearset : Component {
     // components
     GearLosses gearLosses{"gearLosses"};
     Variator variator{"variator"};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
@@ -134,6 +137,10 @@ struct Gearset : Component {
     void turn(double w_out, double mountSpeed);
     void startInputShaft();
     void turnAnglesAndLose();
+
+    // Angles behind the propshaft. At the start those of the zero-gear clutch follow.
+    void turnAngles(double propshaft);
+    void startAngles(double propshaft);
 
     // mount is the angular acceleration of its mount, clutch the torque on the input shaft.
     template <class Number> GearsetTorques<Number> accelerate(const GearsetAccelerations<Number>& a,

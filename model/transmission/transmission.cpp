@@ -34,6 +34,14 @@ void Transmission::slip(double pedal, double engine) {
     summary.tauClutch = clutch.torque;
 }
 
+void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
+    gearset.turnAngles(propshaft);
+    shownAngle = shown(gearset.outputShaft.phi);
+    clutch.clutchPlates.phi_rel = gearset.inputShaft.phi - flywheel.phi;
+    clutch.clutchPlates.w_rel.der = gearset.inputShaft.w.der - flywheel.w.der;
+    gearset.gearLosses.lossPower = gearset.gearLosses.tauLoss * gearset.gearLosses.phi_a.der;
+}
+
 void Transmission::startValues() {
     housing.body.startMotion();
     gearset.startValues();

@@ -1,6 +1,7 @@
 #pragma once
 #include "controllers/lookup_table.h"
 #include "mechanics/casing.h"
+#include "mechanics/rotating_body.h"
 #include "transmission/clutch.h"
 #include "transmission/gearset.h"
 #include "transmission/shift_lever.h"
@@ -35,6 +36,7 @@ struct Transmission : Component {
         Real tauOut{"tauOut", "Torque on the output shaft [N.m]"};
     } summary{"summary"};
     Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
+    Real shownAngle{"angularVelocity.phi_a", "Angle of the output shaft as it is shown [rad|deg]"};
 
     // components
     Casing housing{"housing", 10, constant(0)};
@@ -54,6 +56,10 @@ struct Transmission : Component {
 
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);
+    bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
+    double shown(double outputShaft) const { return invertSign ? -outputShaft : outputShaft; }
+    void turnAngles(double propshaft, const SpinningBody& flywheel);
+
     // As the gearset accelerates, with the torque of the clutch.
     template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
         const GearsetTorques<T> torques = gearset.accelerate(a, mount, clutch.torque);

@@ -132,9 +132,13 @@ std::vector<double> BenchRun::changes(const std::string& name) {
         if (value(rows[i], name) != value(rows[i - 1], name)) times.push_back(rows[i].time());
     return times;
 }
-std::vector<double> BenchRun::events() {
-    std::vector<double> times;
-    for (size_t i = 1; i < rows.size(); i++)
-        if (rows[i].time() == rows[i - 1].time()) times.push_back(rows[i].time());
-    return times;
+double BenchRun::lowest(const std::string& name) {
+    double least = INFINITY;
+    for (SignalRow& row : rows) least = std::min(least, value(row, name));
+    return least;
+}
+double BenchRun::highest(const std::string& name) {
+    double most = -INFINITY;
+    for (SignalRow& row : rows) most = std::max(most, value(row, name));
+    return most;
 }

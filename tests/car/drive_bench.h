@@ -13,7 +13,6 @@ struct BenchSettings {
     double pedal = 0;     // 0 to 1
     int key = 2, keyAfter = 2;
     double keyTime = 0;
-    double mass = 230;    // of the car [kg]
 };
 
 // Powertrain and engine control of the car while the chassis rests.
@@ -21,9 +20,10 @@ extern const ModelDescription driveBench;
 
 struct BenchRun : RunOfModel {
     BenchRun(const BenchSettings& settings, double stopTime, int intervals);
+    ~BenchRun() { simInstanceReset(); }
 
     double& value(SignalRow& row, const std::string& name) const;    // of an output, a state or an auxiliary
     double at(double time, const std::string& name);
     std::vector<double> changes(const std::string& name);    // times of the events at which it changes
-    std::vector<double> events();
+    double lowest(const std::string&name), highest(const std::string&name);
 };

@@ -1,28 +1,70 @@
 #include "drive_bench.h"
 #include <gtest/gtest.h>
+#include <optional>
 
-static void show(const char* title, const BenchSettings& s, double stop, int n, bool rows = true) {
-    printf("=== %s\n", title);
-    BenchRun run(s, stop, n);
-    EXPECT_EQ(run.simulate(), RunStatus::ended) << run.messages;
-    double last = -1;
-    for (SignalRow& row : run.rows) {
-        const bool event = std::abs(row.time() - last) < 1e-9;
-        last = row.time();
-        if (!rows && !event) continue;
-        printf("%s %.6g v %.6g rpm %.8g thr %.6g en %g cut %g mode %g I %g\n", event ? "E" : " ", row.time(), run.value(row, "vehicle.wheel_3.rim.mass.w") * 0.2567052,
-               run.value(row, "vehicle.engine.flywheel.rotatingBody.w")*9.549296585513721, 
-               run.value(row, "controlBus.engineControlBus.throttleAngle_1"),
-               run.value(row, "vehicle.engineController.idleSpeedControl.enableIdleControl"),
-               run.value(row, "controlBus.engineControlBus.fuelCutOffReal"),
-               run.value(row, "vehicle.engine.friction.bearingFrictionVariableInput.mode"),
-               run.value(row, "vehicle.engineController.idleSpeedControl.PID_IdleThrottleDemand.I.y"));
+static const std::string engineSpeed = "vehicle.engine.flywheel.rotatingBody.w",
+                         throttle = "controlBus.engineControlBus.throttleAngle_1",
+                         fuelCut = "controlBus.engineControlBus.fuelCutOffReal",
+                         idleControl = "vehicle.engineController.idleSpeedControl.enableIdleControl",
+                         bearing = "vehicle.engine.friction.bearingFrictionVariableInput.";
+static constexpr double rpm = 9.549296585513721;
+
+class DriveBench : public testing::Test {
+protected:
+    std::optional<BenchRun> run;
+    void simulate(const BenchSettings& settings, double stopTime, int intervals) {
+        run.emplace(settings, stopTime, intervals);
+        ASSERT_EQ(run->simulate(), RunStatus::ended) << run->messages;
     }
+    double speed(double time) { return DriveMechanics::radius * run->at(time, "vehicle.wheel_3.rim.mass.w"); }
+};
+
+TEST_F(DriveBench, DrivesOffInFirstGear) {
+    simulate({.speed = 5, .pedal = 1}, 2, 2);
+    EXPECT_NEAR(speed(1), 9.844, 0.002);
+    EXPECT_NEAR(speed(2), 15.740, 0.002);
+    EXPECT_EQ(run->at(0, bearing + "mode"), 1);
+    EXPECT_EQ(run->at(0, bearing + "locked"), 0);
 }
-TEST(DriveBench, DrivesOff) {
-    show("full", {.speed = 5, .pedal = 1}, 2, 2);
-    show("coast", {.speed = 10, .pedal = 0}, 2, 2);
-    show("idle", {.gear = 0, .engine = 1600}, 6, 12);
-    show("rev", {.gear = 0, .engine = 3000, .pedal = 1}, 1.2, 12);
-    show("off", {.gear = 0, .engine = 1600, .key=2, .keyAfter=0, .keyTime=1}, 3, 12);
+
+TEST_F(DriveBench, CoastsAgainstTheEngine) {
+    simulate({.speed = 10}, 2, 2);
+    EXPECT_NEAR(speed(1), 9.124, 0.002);
+    EXPECT_NEAR(speed(2), 8.280, 0.002);
+    EXPECT_EQ(run->run.counters.nStateEvents, 1);    // the zero-gear clutch has closed
+    EXPECT_NEAR(run->rows[1].time(), 0.1, 1e-9);
+}
+
+TEST_F(DriveBench, Idles) {
+    simulate({.gear = 0, .engine = 1600}, 6, 600);
+    const std::vector<double> in = run->changes(idleControl);
+    ASSERT_EQ(in.size(), 1);
+    EXPECT_NEAR(in[0], 0.6951, 0.0005);
+    EXPECT_NEAR(run->lowest(engineSpeed) * rpm, 887.1, 0.5);
+    EXPECT_NEAR(run->at(6, engineSpeed) * rpm, 900, 0.5);
+    EXPECT_NEAR(run->at(6, throttle), 0.09206, 5e-6);
+}
+
+TEST_F(DriveBench, CutsTheFuelAtTheHighestSpeed) {
+    simulate({.gear = 0, .engine = 3000, .pedal = 1}, 1.3, 13);
+    const double expected[] = {0.4702, 0.5724, 0.6234, 0.7801, 0.8311, 0.9878, 1.0388, 1.1955, 1.2465};
+    const std::vector<double> changes = run->changes(fuelCut);
+    ASSERT_EQ(changes.size(), std::size(expected));
+    for (size_t i = 0; i < changes.size(); i++) EXPECT_NEAR(changes[i], expected[i], 0.0005);
+    EXPECT_NEAR(run->highest(engineSpeed) * rpm, 6615.4, 0.5);
+}
+
+TEST_F(DriveBench, ComesToRestWithoutIgnition) {
+    simulate({.gear = 0, .engine = 1600, .keyAfter = 0, .keyTime = 1}, 3, 3);
+    const std::vector<double> stops = run->changes(bearing + "mode");
+    ASSERT_EQ(stops.size(), 1);
+    EXPECT_NEAR(stops[0], 2.1266, 0.0005);
+    EXPECT_EQ(run->at(3, bearing + "mode"), 0);
+    EXPECT_NEAR(run->at(3, engineSpeed), 0, 1e-9);
+    EXPECT_NEAR(run->rows[run->rows.size() - 2].time(), stops[0], 1e-9);    // nothing happens until the end
+}
+
+TEST_F(DriveBench, StartsTheEngineWithTheKey) {
+    simulate({.gear = 0, .engine = 300, .key = 3, .keyAfter = 2, .keyTime = 1}, 8, 8);
+    EXPECT_NEAR(run->at(8, engineSpeed) * rpm, 900, 1);
 }
