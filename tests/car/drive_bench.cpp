@@ -6,6 +6,7 @@
 #include "system/total_mass.h"
 
 static BenchSettings settings;
+void setBench(const BenchSettings& s) { settings = s; }
 
 static void restChassis(Car& car) {
     car.totalMass.T = Matrix{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
@@ -106,7 +107,7 @@ const ModelDescription driveBench{
     .discreteVariables = discreteVariables};
 
 BenchRun::BenchRun(const BenchSettings& s, double stopTime, int intervals)
-    : RunOfModel((settings = s, driveBench)) {
+    : RunOfModel((setBench(s), driveBench)) {
     experiment = {.StopTime = stopTime, .nInterval = intervals, .Tolerance = 1e-8, .Algorithm = 4};
 }
 

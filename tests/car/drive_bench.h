@@ -18,6 +18,8 @@ struct BenchSettings {
 // Powertrain and engine control of the car while the chassis rests.
 extern const ModelDescription driveBench;
 
+void setBench(const BenchSettings& settings);
+
 struct BenchRun : RunOfModel {
     BenchRun(const BenchSettings& settings, double stopTime, int intervals);
     ~BenchRun() { simInstanceReset(); }

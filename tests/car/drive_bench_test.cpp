@@ -1,4 +1,5 @@
 #include "drive_bench.h"
+#include "dsmodel/model_with_vectors.h"
 #include <gtest/gtest.h>
 #include <optional>
 
@@ -62,6 +63,23 @@ TEST_F(DriveBench, ComesToRestWithoutIgnition) {
     EXPECT_EQ(run->at(3, bearing + "mode"), 0);
     EXPECT_NEAR(run->at(3, engineSpeed), 0, 1e-9);
     EXPECT_NEAR(run->rows[run->rows.size() - 2].time(), stops[0], 1e-9);    // nothing happens until the end
+}
+
+// Without a mode from before the bearing would lock at full speed, and without the first pass neutral would
+// stay connected.
+TEST(DriveBenchStart, GoesOnFromKnownValues) {
+    setBench({.gear = 0, .engine = 1600});
+    ModelWithVectors first(driveBench);
+    ASSERT_EQ(first.evaluate(Demand::initialization), 0);
+    ModelWithVectors second(driveBench);
+    second.X = first.X;
+    second.IUSER[Iuser::knownValues] = 1;
+    ASSERT_EQ(second.evaluate(Demand::initialization), 0);
+    const Vehicle& vehicle = theCar().car.vehicle;
+    EXPECT_EQ(vehicle.engine.friction.bearingFrictionVariableInput.mode, 1);
+    EXPECT_FALSE(vehicle.engine.friction.bearingFrictionVariableInput.locked);
+    EXPECT_TRUE(vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.free);
+    EXPECT_LT(vehicle.engine.flywheel.rotatingBody.w.der, 0);
 }
 
 TEST_F(DriveBench, StartsTheEngineWithTheKey) {
