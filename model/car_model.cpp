@@ -18,4 +18,5 @@ const ModelDescription carModel{
     .whenClauses = 19,
     .delays = 11,
     .nonlinearSystems = 20,
+    .discreteVariables = discreteVariables,
     .experiment = {.StopTime = 15, .nInterval = 500}};

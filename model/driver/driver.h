@@ -22,6 +22,9 @@ struct Driver : Component {
         Real startTime{"startTime", "Time at which the key is turned [s]", parameter(0)};
         Integer height{"height", "How far the key is turned", parameter(-1)};
         Integer offset{"offset", "Position of the key before", parameter(3)};
+        Kept isTurned;
+
+        int turn();    // at its time; returns the position
     } ignition{"ignition"};
     Real gearboxModeOff{"gearboxModeToRefrence.deactivationY", "Mode of a gearbox that has none",
                         parameter(0)};

@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
@@ -16,6 +17,7 @@ static void preloads(Vehicle& vehicle) {
 // choose; rear right rocker (16)
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
+        powertrainTables(car);
         preloads(car.vehicle);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
     });    // others to be written

@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "road/road.h"
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
@@ -37,10 +38,12 @@ void initializationBlock104(Car& car, ModelCallArguments& call) {
         suspension.leftStrut.move();
         suspension.leftStrut.push(call.time, suspension.antiRoll.leftRockerFrame);
         suspension.loadChassis(suspension.antiRoll.chassisFrame);
+        resistTurning(car);
+        burnFuel(car);
     });
 }
 
-// clutch slips; gearset shifts (67, 68)
-void initializationBlock105(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// clutch slips
+void initializationBlock105(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { slipClutch(car); });
 }

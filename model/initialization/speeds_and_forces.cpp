@@ -1,7 +1,9 @@
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 // start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
@@ -23,13 +25,19 @@ void initializationBlock092(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.vehicle.rearAxle.leftLinkage.move(); });    // others to be written
 }
 
-// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35); driveline; clutch; idle
-// control
+// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35, 67, 68); driveline; idle
+// control; clutch (36 to 38); starter
 void initializationBlock093(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.move(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.rearAxle.rightLinkage.move();
+        shiftAndTurn(car);
+        car.vehicle.transmission.gearset.startInputShaft();
+        startThrottle(car);
+        startClutch(car);
+    });
 }
 
-// clutch lining (36 to 38); starter; front left rocker, damper, spring (39 to 42)
+// front left rocker, damper, spring (39 to 42)
 void initializationBlock094(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);

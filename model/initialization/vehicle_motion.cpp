@@ -1,4 +1,5 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 
 // chassis on the road (system 2)
 void initializationBlock055(Car&, ModelCallArguments& call) {
@@ -6,6 +7,9 @@ void initializationBlock055(Car&, ModelCallArguments& call) {
 }
 
 // speeds and angles at the start; ignition key; gear lever
-void initializationBlock056(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock056(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        turnKey(car);
+        startSpeeds(car);
+    });
 }

@@ -1,6 +1,8 @@
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 // rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
@@ -81,11 +83,18 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
 }
 
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
-void simulationBlock025(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock025(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        shiftAndTurn(car);
+        resistTurning(car);
+    });
 }
 
 // ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)
-void simulationBlock026(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock026(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        turnKey(car);
+        burnFuel(car);
+        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
+    });
 }

@@ -1,6 +1,7 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
@@ -17,6 +18,8 @@ void simulationBlock068(Car&, ModelCallArguments& call) {
 // linkages: second derivatives
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        showDriveAngles(car);
+        moveHousings(car);
         car.vehicle.motion.accelerate();
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
