@@ -1,4 +1,6 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
+#include "suspension/rear_axle.h"
 
 // rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
 void initializationBlock101(Car&, ModelCallArguments& call) {
@@ -6,13 +8,17 @@ void initializationBlock101(Car&, ModelCallArguments& call) {
 }
 
 // rear right spring (60, 61); wheel 4: force application; brake 4; wheel 3: contact (system 6; 62, 63)
-void initializationBlock102(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock102(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+    });
 }
 
 // wheel 3: forces; brake 3; rear left damper (64)
-void initializationBlock103(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock103(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+    });
 }
 
 // rear left spring (65, 66); throttle; engine burns

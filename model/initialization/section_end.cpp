@@ -1,5 +1,6 @@
 #include "dsmodel/section_end.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
 #include "suspension/front_axle.h"
@@ -11,6 +12,9 @@ static void integrals(Car& car, ModelCallArguments&) {    // others to be writte
         axle->leftLinkage.upright.upright.hubBearing_2.start();
         axle->rightLinkage.upright.upright.hubBearing_2.start();
     }
+    Brakes& brakes = car.vehicle.brakes;
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        brake->startMount();
 }
 
 // clutch slips; fuel use; chassis: place

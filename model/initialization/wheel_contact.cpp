@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -9,12 +10,19 @@ void initializationBlock096(Car&, ModelCallArguments& call) {
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        car.vehicle.frontAxle.leftLinkage.rods();
+    });
 }
 
 // wheel 1: forces; brake 1; steering column (53)
-void initializationBlock098(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock098(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.frontAxle.steering.placeColumn();
+        car.vehicle.frontAxle.steering.moveColumn();
+    });
 }
 
 // rear left pushrod (54); wheel 4: contact (system 5; 55, 56)

@@ -1,4 +1,6 @@
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 // front left: forces inside the linkage
 void simulationBlock076(Car&, ModelCallArguments& call) {
@@ -11,8 +13,10 @@ void simulationBlock078(Car&, ModelCallArguments& call) {
 }
 
 // steering, front dampers and springs
-void simulationBlock080(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock080(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.steering.outputs(car.vehicle.driverEnvironment.steeringConverter.position);
+    });
 }
 
 // rear left: forces inside the linkage
