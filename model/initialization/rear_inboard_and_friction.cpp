@@ -1,6 +1,8 @@
 #include "brakes/brakes.h"
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 // rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
 void initializationBlock101(Car&, ModelCallArguments& call) {
@@ -17,6 +19,7 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
 // wheel 3: forces; brake 3; rear left damper (64)
 void initializationBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
     });
 }

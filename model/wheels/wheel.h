@@ -1,4 +1,5 @@
 #pragma once
+#include "control_bus.h"
 #include "mechanics/frame.h"
 #include "mechanics/system_mass.h"
 #include "wheels/contact.h"
@@ -9,8 +10,10 @@
 
 // Wheel with tyre. Its carrier moves with the suspension; the x axis is the axle.
 struct Wheel : Component {
-    Wheel(const Name& name, const World& world, bool left);
+    // Odd numbers are on the left.
+    Wheel(const Name& name, const World& world, WheelBus& bus, int number);
     const World& world;
+    WheelBus& bus;
     const bool left;
 
     // given
@@ -49,6 +52,11 @@ struct Wheel : Component {
         CutLoad frame_b{"forceAndTorque.frame_b"};    // what the road does to the tyre
         Real N_to_m{"forceAndTorque.N_to_m", "Scaling of force arrows [N/m]"};
         Real Nm_to_m{"forceAndTorque.Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+        struct ResolveForcesAndTorques : Component {
+            using Component::Component;
+            RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
+            RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+        } resolveForcesAndTorques{"resolveForcesAndTorques"};
         ForceArrow forceXYZ{"forceXYZ", 0.03, parameter(1000)};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
     } forceApplication{"forceApplication"};
