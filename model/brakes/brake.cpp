@@ -12,11 +12,11 @@ BrakeCaliper::BrakeCaliper(const Name& name)
                        .sphereDiameter = parameter(0.05),
                        .colourInertia = parameter(0, 0, 0)}) {}
 
-Brake::Brake(const Name& name, const Brakes& brakes, const BrakePlace& place)
+Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),
       brakes(brakes),
-      place(place),
-      leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(place.left)) {}
+      connection(connection),
+      leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(connection.left)) {}
 
 void Brakes::gains() {
     forceToBrake2 = forceToBrake1;
@@ -117,11 +117,11 @@ void Brake::slide(const SuspensionLinkage& linkage, const Wheel& wheel) {
 }
 void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
-    brake.friction.start(place.force, place.relation);
+    brake.friction.start(connection.force, connection.relation);
 }
 void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
-    place.torque = brake.friction.torque(place.force);
+    connection.torque = brake.friction.torque(connection.force);
 }
 
 void Brake::startMount() {
@@ -131,7 +131,7 @@ void Brake::startMount() {
 
 void Brake::outputs(const Wheel& wheel) {
     BrakeFriction::Element& friction = brake.friction;
-    brake.lossPower = -friction.w_rel * place.torque;
+    brake.lossPower = -friction.w_rel * connection.torque;
     friction.phi_rel = phi_b - wheel.rim.mass.phi;
     friction.slipAngle = friction.phi_rel - friction.z;
     phi_frame = mountAngle(caliper.body.frame_a.R.T);

@@ -64,7 +64,7 @@ struct BrakeCaliper : BodyShape {
 
 // Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line and
 // its wheel know of it.
-struct BrakePlace {
+struct BrakeConnection {
     bool left;
     int relation;
     const Real& force;
@@ -73,9 +73,9 @@ struct BrakePlace {
 
 // Disc brake of one wheel. Its data are in the axes of the hub: x along the spin axis, away from the car.
 struct Brake : Component {
-    Brake(const Name& name, const Brakes& brakes, const BrakePlace& place);
+    Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection);
     const Brakes& brakes;
-    const BrakePlace place;
+    const BrakeConnection connection;
 
     // given
     Boolean leftWheel;

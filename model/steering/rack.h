@@ -61,7 +61,7 @@ struct Rack : Component {
 
     // forces
     CutLoad slideCut{"prismatic.frame_a"};
-    Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the pinion on the column [N.m]"};
+    Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the column on the pinion [N.m]"};
 
     void span();    // from one inner joint to the other
     void slide();

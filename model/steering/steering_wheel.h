@@ -55,7 +55,7 @@ struct SteeringWheel : Component {
                    sameAs(bearing.r_0.der)};
     RealVector z_a{Label("wheelCentre.w_a").der(1),
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
-    Real columnTorque{"steeringColumnFlange.flange.tau", "Torque on the lower column [N.m]"};
+    Real columnTorque{"steeringColumnFlange.flange.tau", "Torque of the lower column on the wheel [N.m]"};
     Real inertiaTorque{"wheelCentre.flange_a.flange.tau", "Torque that accelerates the wheel [N.m]"};
 
     void wheel();

@@ -98,9 +98,9 @@ TEST_F(MovingBrakes, ActBetweenCarrierAndWheel) {
         brake.startMount();
         brake.outputs(wheel);
         const auto& hub = linkage.upright.upright.hubBearing_2;
-        const double force = brake.place.force, w_rel = hub.phi.der - 50;
+        const double force = brake.connection.force, w_rel = hub.phi.der - 50;
         EXPECT_EQ(brake.brake.friction.w_rel, w_rel);
-        EXPECT_NEAR(brake.place.torque, force, 1e-12);
+        EXPECT_NEAR(brake.connection.torque, force, 1e-12);
         EXPECT_NEAR(brake.brake.lossPower, -w_rel * force, 1e-9);
         EXPECT_EQ(brake.brake.friction.slipAngle, hub.phi - 0.25 - brake.brake.friction.z);
         expectNear(brake.reactionPoint, wheel.carrier.r_0, 0, "caliper");    // as the car's data have it
