@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "road/road.h"
@@ -21,6 +22,7 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
         suspension.rightStrut.move();
         suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
+        car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
     });
 }
 
@@ -28,6 +30,7 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
 void initializationBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
     });
 }
 

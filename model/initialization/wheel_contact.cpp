@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "road/road.h"
 #include "suspension/front_axle.h"
@@ -18,6 +19,7 @@ void initializationBlock096(Car& car, ModelCallArguments& call) {
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
         car.vehicle.frontAxle.leftLinkage.rods();
     });
 }
@@ -26,6 +28,9 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.frontAxle.steering.placeColumn();
+        car.vehicle.frontAxle.steering.moveColumn();
     });
 }
 

@@ -1,3 +1,4 @@
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -17,6 +18,7 @@ void simulationBlock080(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.inboardSuspension.leftStrut.outputs();
         car.vehicle.frontAxle.inboardSuspension.rightStrut.outputs();
+        car.vehicle.frontAxle.steering.outputs(car.vehicle.driverEnvironment.steeringConverter.position);
     });
 }
 

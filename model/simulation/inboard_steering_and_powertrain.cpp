@@ -1,3 +1,5 @@
+#include "brakes/brakes.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -53,17 +55,29 @@ void simulationBlock019(Car& car, ModelCallArguments& call) {
 
 // driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
+        car.vehicle.frontAxle.rightLinkage.rods();
+    });
 }
 
 // front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        Brakes& brakes = car.vehicle.brakes;
+        brakes.press(car.vehicle.driverEnvironment.brakePedalConverter.position.position);
+        brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        car.vehicle.frontAxle.leftLinkage.rods();
+    });
 }
 
 // front left levers; brake 1; wheel 1: force application; steering column (53)
-void simulationBlock022(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock022(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.frontAxle.steering.placeColumn();
+        car.vehicle.frontAxle.steering.moveColumn();
+    });
 }
 
 // rear right damper, spring (59 to 61), pushrod (57)
@@ -79,12 +93,16 @@ void simulationBlock023(Car& car, ModelCallArguments& call) {
 
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+        car.vehicle.rearAxle.leftLinkage.rods();
+    });
 }
 
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
         shiftAndTurn(car);
         resistTurning(car);
     });

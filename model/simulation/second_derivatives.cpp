@@ -1,5 +1,6 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -42,6 +43,11 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
 }
 
 // brakes and differential
-void simulationBlock075(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock075(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_1.outputs(car.vehicle.wheel_1);
+        car.vehicle.brakes.brake_2.outputs(car.vehicle.wheel_2);
+        car.vehicle.brakes.brake_3.outputs(car.vehicle.wheel_3);
+        car.vehicle.brakes.brake_4.outputs(car.vehicle.wheel_4);
+    });
 }

@@ -5,6 +5,7 @@
 struct FrontAxle : Axle {
     FrontAxle(const Name& name, const World& world);
 
+    Real fRack{"summary.fRack", "Force on the rack, to the left [N]"};
     Steering steering{"steering", *this};
     InboardSummary inboardSummary{"summary"};
     InboardSuspension inboardSuspension{
