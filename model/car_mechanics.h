@@ -29,7 +29,8 @@ template <class T> struct CarLeftOver {
 //   steering/steering.h      RackEnds<T> Steering::accelerate(const FrameAcceleration<T>& chassis)
 //                            { Vector3<T> right, left; }: accelerations of the frames that hold the trackrods
 //                            Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>&,
-//                                                   const Load<T>& rightTrackrod, const Load<T>& leftTrackrod)
+//                                                   const Load<T>& rightTrackrod, const Load<T>&
+//                                                   leftTrackrod)
 //   powertrain_mechanics.h   Load<T> loadOfPowertrain(Vehicle&, const ControlBus&,
 //                                                     const FrameAcceleration<T>& chassis,
 //                                                     const Vector3<T>& housing, const T& flywheel,
