@@ -13,12 +13,12 @@ void VehicleMotion::shapes(const World& world) {
 
 // Each joint hands on the torques of the one that it carries.
 void VehicleMotion::externalLoads() {
-    revolute_y.t.y = -revolute_y.tau_constant;
-    revolute_x.t.x = -revolute_x.tau_constant;
-    revolute_x.t.y = revolute_y.t.y;
-    revolute_z.t.z = -revolute_z.tau_constant;
-    revolute_z.t.x = revolute_x.t.x;
-    revolute_z.f.z = -prismatic_z.f_constant;
+    revolute_y.cut.t.y = -revolute_y.tau_constant;
+    revolute_x.cut.t.x = -revolute_x.tau_constant;
+    revolute_x.cut.t.y = revolute_y.cut.t.y;
+    revolute_z.cut.t.z = -revolute_z.tau_constant;
+    revolute_z.cut.t.x = revolute_x.cut.t.x;
+    revolute_z.cut.f.z = -prismatic_z.f_constant;
 }
 
 void VehicleMotion::start() {
@@ -43,4 +43,17 @@ void VehicleMotion::move() {
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
     rates.turn(chassisFrame.R);
+}
+
+// No joint holds a torque about its own axis but the one that is given there.
+void VehicleMotion::passOnLoads() {
+    const Matrix yaw = revolute_z.about(e_z).T, roll = revolute_x.about(e_x).T,
+                 pitch = revolute_y.about(e_y).T;
+    const Vector force{prismatic_x.f_constant, prismatic_y.f_constant, prismatic_z.f_constant};
+    revolute_z.cut.f = -1 * (yaw * force);
+    revolute_x.cut.f = roll * revolute_z.cut.f;
+    revolute_y.cut.f = pitch * revolute_x.cut.f;
+
+    revolute_x.cut.t.z = (revolute_z.cut.t.z - roll.e_y.z * revolute_x.cut.t.y) / roll.e_z.z;
+    revolute_y.cut.t = pitch * revolute_x.cut.t;
 }
