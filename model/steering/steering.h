@@ -7,6 +7,9 @@
 struct FrontAxle;
 struct PositionFilter;
 
+// Accelerations of the rack's ends, the frames that hold both front trackrods.
+template <class T> struct RackEnds { Vector3<T> right, left; };
+
 // Place and direction of the steering wheel.
 struct SteeringWheelPlace : Bar {
     explicit SteeringWheelPlace(const Name& name) : Bar(name) {}
@@ -62,6 +65,14 @@ struct Steering : Component {
     void turn(const PositionFilter& hands);
     void move(const PositionFilter& hands);
     void accelerate(const PositionFilter& hands);
+
+    // As the chassis and its rack accelerate. The hands say what the rack does on its own.
+    template <class T> RackEnds<T> accelerate(const FrameAcceleration<T>& chassis);
+    // What rack, column and steering wheel need at the chassis' origin, with the loads of the trackrods at
+    // the rack's ends.
+    template <class T> Load<T> load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
+                                    const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
+                                    const PositionFilter& hands);
 
     void findTurns();    // of the column's joints, once
     void placeColumn();
