@@ -7,9 +7,6 @@
 struct FrontAxle;
 struct PositionFilter;
 
-// Accelerations of the rack's ends, the frames that hold both front trackrods.
-template <class T> struct RackEnds { Vector3<T> right, left; };
-
 // Place and direction of the steering wheel.
 struct SteeringWheelPlace : Bar {
     explicit SteeringWheelPlace(const Name& name) : Bar(name) {}
@@ -23,7 +20,7 @@ struct SteeringWheelPlace : Bar {
 
 // Steering from the wheel over a jointed column to the rack between both front trackrods.
 struct Steering : Component {
-    Steering(const Name& name, FrontAxle& axle) : Component(name), axle(axle) {}
+    Steering(const Name& name, FrontAxle& axle);
     FrontAxle& axle;
 
     // given, points resolved in chassisFrame
@@ -55,6 +52,12 @@ struct Steering : Component {
     SteeringWheel steeringWheelModel{"steeringWheelModel", *this};
     SteeringWheelPlace fixedTranslation{"fixedTranslation"};
     LowerColumn lowerColumn{"shaftPlungingTwoCV_LowerSteeringColumn", *this};
+
+    // forces on the chassis, and on the ends of both columns
+    CutLoad lowerMount{"steeringLinkage.toColumMount.frame_a"};
+    Opposite lowerMountTorque_x;
+    Elements<2, 3> lowerMountTorque_yz{"steeringLinkage.toColumMount.frame_b.t", cutTorque};
+    CutLoad wheelMount{"fixedTranslation.frame_a"}, wheelMount_b{"fixedTranslation.frame_b"};
 
     void rackPoints();
     void rackInertia();    // of a cylinder as thick as the rack is drawn
