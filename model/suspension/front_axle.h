@@ -6,6 +6,7 @@ struct FrontAxle : Axle {
     FrontAxle(const Name& name, const World& world);
 
     Real fRack{"summary.fRack", "Force on the rack, to the left [N]"};
+    PointAcceleration rightRackEnd{"rightLinkage.steeringFrame.r_0"};
     Steering steering{"steering", *this};
     InboardSummary inboardSummary{"summary"};
     InboardSuspension inboardSuspension{
