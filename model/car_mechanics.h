@@ -1,19 +1,23 @@
 #pragma once
+#include "driveline/driveline.h"
 #include "suspension/corner_mechanics.h"
+#include "transmission/gearset.h"
 
-// What the car's equations of motion are solved for. Both systems make these numbers from their own unknowns.
+// How the car moves: what its equations of motion are solved for.
 template <class T> struct CarMotion {
     FrameAcceleration<T> chassis;
+    T mount;    // angular acceleration of what turns about the world's x axis on the chassis
     struct Corner {
         T joint, rod;       // der_w of the lower arm's joint, force of the upright's rod
         Vector3<T> belt;    // acceleration of the tyre's belt, where it is solved for
     } corners[4];           // rear right, rear left, front right, front left
-    Vector3<T> housing;     // acceleration of the transmission's origin
-    T sa, flywheel, inputShaft, variatorInput, outputShaft, wheel_4, wheel_3;
-    T driveShaftTorque;
+    Vector3<T> housing;     // acceleration of the gearbox
+    T sa, flywheel;
+    GearsetAccelerations<T> gearset;
+    T wheel_4, wheel_3, driveShaftTorque;
 };
 
-// What is left over of them and must be zero.
+// What is left over of the equations and must be zero.
 template <class T> struct CarLeftOver {
     Load<T> chassis;
     struct Corner {
@@ -24,18 +28,29 @@ template <class T> struct CarLeftOver {
     T flywheel, variator, zeroGear, outputShaft, differential, wheel_4, wheel_3;
 };
 
-// Expected of the parts, each at the chassis' origin and in its axes:
-//
-//   steering/steering.h      RackEnds<T> Steering::accelerate(const FrameAcceleration<T>& chassis)
-//                            { Vector3<T> right, left; }: accelerations of the frames that hold the trackrods
-//                            Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>&,
-//                                                   const Load<T>& rightTrackrod, const Load<T>&
-//                                                   leftTrackrod)
-//   powertrain_mechanics.h   Load<T> loadOfPowertrain(Vehicle&, const ControlBus&,
-//                                                     const FrameAcceleration<T>& chassis,
-//                                                     const Vector3<T>& housing, const T& flywheel,
-//                                                     const GearsetTorques<T>&)
-//                            engine, housing and mounts, without drivelineMount.t[2]
-//   wheels/wheel.h           T Wheel::spinLeftOver(const T& der_w, const T& z_x, const T& hubTorque,
-//                                                  Brake&, double brakeTorque)
-//                            z_x: of the carrier about the axle; stores what the rear wheels name
+// The accelerations and forces of the whole car.
+class CarMechanics {
+public:
+    // At the start the belts go with the uprights, and the zero-gear clutch does not slip.
+    CarMechanics(Car& car, bool initializes) : car(car), initializes(initializes) {}
+    Car& car;
+
+    // Unknowns of one corner leave the others alone.
+    using Concerned = std::array<bool, 4>;
+    static constexpr Concerned all{true, true, true, true};
+
+    // zeroGear is what that clutch demands.
+    template <class T>
+    CarLeftOver<T> leftOver(const CarMotion<T>& motion, double zeroGear, const Concerned& concerned = all);
+
+private:
+    const bool initializes;
+    std::array<CornerMechanics, 4> corners = cornersOf(car.vehicle);
+
+    template <class T> CornerLoads<T> leaveCorner(int i, const CarMotion<T>& motion, const Vector3<T>& holder,
+                                                  CarLeftOver<T>& left, Vector3<T>& carrier);
+    template <class T> Load<T> loadOfSuspensions(const CarMotion<T>& motion, const Concerned& concerned,
+                                                 CarLeftOver<T>& left, Vector3<T> (&carriers)[4]);
+    template <class T> Load<T> loadOfDrive(const CarMotion<T>& motion, double zeroGear, CarLeftOver<T>& left,
+                                           const Vector3<T> (&carriers)[4]);
+};

@@ -1,11 +1,12 @@
 #include "powertrain_mechanics.h"
 #include "engine/engine.h"
+#include "mechanics/mention.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-template <class T>
-Load<T> loadOfPowertrain(Vehicle& vehicle, const FrameAcceleration<T>& chassis, const Vector3<T>& housing,
-                         const T& flywheel, const GearsetTorques<T>& gearset, double clutch) {
+template <class T> Load<T> loadOfPowertrain(Vehicle& vehicle, const FrameAcceleration<T>& chassis,
+                                            const Vector3<T>& housing, const T& flywheel,
+                                            const GearsetTorques<T>& gearset, double clutch) {
     const Frame& frame = vehicle.chassisFrame;
     Transmission& transmission = vehicle.transmission;
     const FrameAcceleration<T> gearbox{housing, chassis.z_a};
@@ -22,3 +23,5 @@ template Load<double> loadOfPowertrain(Vehicle&, const FrameAcceleration<double>
                                        const double&, const GearsetTorques<double>&, double);
 template Load<Columns> loadOfPowertrain(Vehicle&, const FrameAcceleration<Columns>&, const Vector3<Columns>&,
                                         const Columns&, const GearsetTorques<Columns>&, double);
+template Load<Mention> loadOfPowertrain(Vehicle&, const FrameAcceleration<Mention>&, const Vector3<Mention>&,
+                                        const Mention&, const GearsetTorques<Mention>&, double);

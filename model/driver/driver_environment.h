@@ -108,6 +108,8 @@ struct DriverEnvironment : Component {
     ShiftActuation shiftActuation{"shiftActuation"};
     ShiftConnector shiftConnector{"shiftConnector"};
     PedalConverter clutchPedalConverter{"clutchPedalConverter"};
+    RealVector chassisAcceleration{"absoluteSensor.transformVector_a.basicTransformVector.r_in",
+                                   "Acceleration of the chassis, resolved in world frame [m/s2]"};
     Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
     void converters();

@@ -1,4 +1,5 @@
 #include "driver/driver_environment.h"
+#include "mechanics/mention.h"
 #include "suspension/front_axle.h"
 
 // Rack
@@ -6,8 +7,8 @@
 template <class T> RackEnds<T> Rack::accelerate(const Frame& chassis, const FrameAcceleration<T>& a) {
     const Vector e = prismatic.e, own = v.der * e + 2 * cross(chassis.R.w, v * e);
     store(slideAcceleration, acceleration(chassis, a, toPinion.r));
-    const Vector3<T> bar = store(barAcceleration, acceleration(chassis, a, toPinion.r + s * e) +
-                                                      transpose(chassis.R.T) * own);
+    const Vector3<T> bar =
+        store(barAcceleration, acceleration(chassis, a, toPinion.r + s * e) + transpose(chassis.R.T) * own);
     const Vector3<T> right = acceleration(chassis, FrameAcceleration<T>{bar, a.z_a}, fromRackMount.r);
     const Vector3<T> left =
         acceleration(chassis, FrameAcceleration<T>{right, a.z_a}, -1 * rack.frameTranslation.r);
@@ -29,8 +30,8 @@ Load<T> Rack::load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, co
 
 // Lower column
 
-template <class T> Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& chassis,
-                                                    const FrameAcceleration<T>& wheel) {
+template <class T>
+Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel) {
     const Frame &frame = steering.axle.leftLinkage.chassisFrame,
                 &bearing = steering.steeringWheelModel.bearing;
     const Vector upperColumn = steering.steeringWheelModel.steeringColumn.shaftLength.fixedTranslation.r;
@@ -47,8 +48,8 @@ template <class T> Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& 
     return load;
 }
 
-template <class T> ColumnLoads<T> LowerColumn::load(const FrameAcceleration<T>& chassis,
-                                                    const FrameAcceleration<T>& wheel) {
+template <class T>
+ColumnLoads<T> LowerColumn::load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel) {
     UniversalSpherical& rod = shaft.shaft;
     const Load<T> carried = loadOnShaft(chassis, wheel);
     const Vector3<T> end = rod.forceAcross(carried) - rod.f_rod * rod.eRod_a;
@@ -79,17 +80,16 @@ template <class T> RackEnds<T> Steering::accelerate(const FrameAcceleration<T>& 
     return ends;
 }
 
-template <class T>
-Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
-                       const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
-                       const PositionFilter& hands) {
-    const Load<T> ofRack = steeringLinkage.load(FrameAcceleration<T>{rack.left, chassis.z_a}, rightTrackrod,
-                                                leftTrackrod);
+template <class T> Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
+                                          const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
+                                          const PositionFilter& hands) {
+    const Load<T> ofRack =
+        steeringLinkage.load(FrameAcceleration<T>{rack.left, chassis.z_a}, rightTrackrod, leftTrackrod);
 
     SteeringWheel& wheel = steeringWheelModel;
     const RealOrientation& tilt = fixedTranslation.rotation.R_rel;
-    const FrameAcceleration<T> bearing = ::accelerate(axle.leftLinkage.chassisFrame, chassis,
-                                                      fixedTranslation.r, tilt, Vector3<T>{});
+    const FrameAcceleration<T> bearing =
+        ::accelerate(axle.leftLinkage.chassisFrame, chassis, fixedTranslation.r, tilt, Vector3<T>{});
     store(wheel.a_0, bearing.a_0);
     store(wheel.z_a, bearing.z_a);
 
@@ -109,3 +109,6 @@ template Load<double> Steering::load(const FrameAcceleration<double>&, const Rac
                                      const Load<double>&, const Load<double>&, const PositionFilter&);
 template Load<Columns> Steering::load(const FrameAcceleration<Columns>&, const RackEnds<Columns>&,
                                       const Load<Columns>&, const Load<Columns>&, const PositionFilter&);
+template RackEnds<Mention> Steering::accelerate(const FrameAcceleration<Mention>&);
+template Load<Mention> Steering::load(const FrameAcceleration<Mention>&, const RackEnds<Mention>&,
+                                      const Load<Mention>&, const Load<Mention>&, const PositionFilter&);
