@@ -1,4 +1,5 @@
 #pragma once
+#include "car.h"
 #include "driveline/driveline.h"
 #include "suspension/corner_mechanics.h"
 #include "transmission/gearset.h"

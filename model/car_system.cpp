@@ -1,5 +1,6 @@
 #include "car_system.h"
 #include "body/chassis_mechanics.h"
+#include "dsmodel/sections.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
 #include "solvers/qarlin.h"
@@ -111,6 +112,7 @@ template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u) {
 
     CarMotion<T> motion{.chassis = {acceleration(vehicle.chassisFrame, joint, -1 * toTrackrod), turn.z_a},
                         .mount = turn.mount,
+                        .corners = {},
                         .housing = vectorAt(&u[housing_x]),
                         .sa = u[bearingPath],
                         .flywheel = vehicle.engine.accelerate(u[bearingPath], turn.mount),

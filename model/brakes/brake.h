@@ -116,6 +116,7 @@ struct Brake : Component {
 
     // motion and forces
     CutLoad discCut{"disc.body.internal.bearingFrame"};
+    Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     RealVector caliperForce{"caliper.frame_a.f", cutForce};
     Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};
     Elements<2, 3> caliperTorque_yz{"caliper.frame_a.t", cutTorque};

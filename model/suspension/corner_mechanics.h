@@ -161,6 +161,7 @@ template <class T> T CornerMechanics::spinLeftOver(const T& der_w, const Vector3
     const T belt = store(wheel.beltTurns, inertia(wheel.tyreBelt.beltMass) * acceleration);
     const T ring = store(wheel.rimTurns, inertia(wheel.rim.mass) * acceleration);
     const T disc = store(brake.discTurns, inertia(brake.disc.body) * acceleration);
-    const T onRim = store(wheel.rimFlangeTorque, -1 * (belt + wheel.beltFlangeTorque));
-    return ring + disc + hub + brakeTorque - onRim;
+    const double road = wheel.beltFlangeTorque, braking = brakeTorque;
+    const T onRim = store(wheel.rimFlangeTorque, -1 * (belt + road));
+    return ring + disc + hub + braking - onRim;
 }

@@ -80,6 +80,13 @@ struct Wheel : Component {
     RealVector offset_b{"rim.offset.fixedTranslation.frame_b.t", cutTorque};
     CutLoad rimCut{"rim.mass.internal.bearingFrame"};
 
+    Real beltFlangeTorque{"forceApplication.beltFlange.flange.tau",
+                          "Torque about the axle that the wheel needs against the road [N.m]"};
+    static constexpr const char* flangeTorque = "Torque that turns the part about the axle [N.m]";
+    Real beltTurns{"tyreBelt.beltMass.flange_a.flange.tau", flangeTorque};
+    Real rimTurns{"rim.mass.flange_a.flange.tau", flangeTorque};
+    Real rimFlangeTorque{"rim.rimFlange.flange.tau", "Torque from hub and brake to the rim [N.m]"};
+
     void radii();
     void rimParameters(double velocity);
     void beltAndContact();
