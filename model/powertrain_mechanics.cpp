@@ -3,9 +3,9 @@
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-template <class T>
-Load<T> loadOfPowertrain(Vehicle& vehicle, const FrameAcceleration<T>& chassis, const Vector3<T>& housing,
-                         const T& flywheel, const GearsetTorques<T>& gearset, double clutch) {
+template <class T> Load<T> loadOfPowertrain(Vehicle& vehicle, const FrameAcceleration<T>& chassis,
+                                            const Vector3<T>& housing, const T& flywheel,
+                                            const GearsetTorques<T>& gearset, double clutch) {
     const Frame& frame = vehicle.chassisFrame;
     Transmission& transmission = vehicle.transmission;
     const FrameAcceleration<T> gearbox{housing, chassis.z_a};

@@ -6,8 +6,8 @@
 template <class T> RackEnds<T> Rack::accelerate(const Frame& chassis, const FrameAcceleration<T>& a) {
     const Vector e = prismatic.e, own = v.der * e + 2 * cross(chassis.R.w, v * e);
     store(slideAcceleration, acceleration(chassis, a, toPinion.r));
-    const Vector3<T> bar = store(barAcceleration, acceleration(chassis, a, toPinion.r + s * e) +
-                                                      transpose(chassis.R.T) * own);
+    const Vector3<T> bar =
+        store(barAcceleration, acceleration(chassis, a, toPinion.r + s * e) + transpose(chassis.R.T) * own);
     const Vector3<T> right = acceleration(chassis, FrameAcceleration<T>{bar, a.z_a}, fromRackMount.r);
     const Vector3<T> left =
         acceleration(chassis, FrameAcceleration<T>{right, a.z_a}, -1 * rack.frameTranslation.r);
@@ -29,8 +29,8 @@ Load<T> Rack::load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, co
 
 // Lower column
 
-template <class T> Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& chassis,
-                                                    const FrameAcceleration<T>& wheel) {
+template <class T>
+Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel) {
     const Frame &frame = steering.axle.leftLinkage.chassisFrame,
                 &bearing = steering.steeringWheelModel.bearing;
     const Vector upperColumn = steering.steeringWheelModel.steeringColumn.shaftLength.fixedTranslation.r;
@@ -47,8 +47,8 @@ template <class T> Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& 
     return load;
 }
 
-template <class T> ColumnLoads<T> LowerColumn::load(const FrameAcceleration<T>& chassis,
-                                                    const FrameAcceleration<T>& wheel) {
+template <class T>
+ColumnLoads<T> LowerColumn::load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel) {
     UniversalSpherical& rod = shaft.shaft;
     const Load<T> carried = loadOnShaft(chassis, wheel);
     const Vector3<T> end = rod.forceAcross(carried) - rod.f_rod * rod.eRod_a;
@@ -79,17 +79,16 @@ template <class T> RackEnds<T> Steering::accelerate(const FrameAcceleration<T>& 
     return ends;
 }
 
-template <class T>
-Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
-                       const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
-                       const PositionFilter& hands) {
-    const Load<T> ofRack = steeringLinkage.load(FrameAcceleration<T>{rack.left, chassis.z_a}, rightTrackrod,
-                                                leftTrackrod);
+template <class T> Load<T> Steering::load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
+                                          const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
+                                          const PositionFilter& hands) {
+    const Load<T> ofRack =
+        steeringLinkage.load(FrameAcceleration<T>{rack.left, chassis.z_a}, rightTrackrod, leftTrackrod);
 
     SteeringWheel& wheel = steeringWheelModel;
     const RealOrientation& tilt = fixedTranslation.rotation.R_rel;
-    const FrameAcceleration<T> bearing = ::accelerate(axle.leftLinkage.chassisFrame, chassis,
-                                                      fixedTranslation.r, tilt, Vector3<T>{});
+    const FrameAcceleration<T> bearing =
+        ::accelerate(axle.leftLinkage.chassisFrame, chassis, fixedTranslation.r, tilt, Vector3<T>{});
     store(wheel.a_0, bearing.a_0);
     store(wheel.z_a, bearing.z_a);
 
