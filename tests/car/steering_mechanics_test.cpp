@@ -11,19 +11,15 @@ protected:
 
     SteeringMechanics() {
         wheel.wheelCentre.r_CM = {0.02, 0.01, -0.03};
-        steering.rackMass.n_XR.z = 0.1;
         model.parameters();
         at(time);
     }
     Vector change(auto vector) {
         return ::change([&](double t) { at(t); }, vector, time);
     }
-    FrameAcceleration<double> accelerationOf(const Frame& frame) {
-        return {change([&]() -> Vector { return frame.r_0.der; }),
-                change([&]() -> Vector { return frame.R.w; })};
-    }
     Load<double> load() {
-        const FrameAcceleration<double> a = accelerationOf(chassis);
+        const FrameAcceleration<double> a{change([&]() -> Vector { return chassis.r_0.der; }),
+                                          change([&]() -> Vector { return chassis.R.w; })};
         column.shaft.shaft.f_rod = 70;    // presses both ends apart
         return load(a);
     }
