@@ -114,12 +114,12 @@ template <class T> Load<T> Engine::loadOfFlywheel(const Frame& chassis, const Fr
     return onBearing;
 }
 
-template <class T> Load<T> Engine::load(const Frame& chassis, const FrameAcceleration<T>& a, const T& der_w,
-                                        double output) {
+template <class T>
+Load<T> Engine::load(const Frame& chassis, const FrameAcceleration<T>& a, const T& der_w, double output) {
     const Vector3<T> z_a = store(engineBlock.body.z_a, inPowertrain(a.z_a));
     const Vector3<T> a_0 = store(engineBlock.body.a_0, acceleration(chassis, a, localOffset));
-    const Load<T> ofBlock = store(blockCut, loadOf(engineBlock.body, inPowertrain(chassis.R),
-                                                   FrameAcceleration<T>{a_0, z_a}));
+    const Load<T> ofBlock =
+        store(blockCut, loadOf(engineBlock.body, inPowertrain(chassis.R), FrameAcceleration<T>{a_0, z_a}));
     Load<T> load = ofBlock + loadOfFlywheel(chassis, FrameAcceleration<T>{a_0, a.z_a}, z_a);
 
     // Burning and starter push against the block, and the flywheel takes up or gives what the clutch leaves.

@@ -54,7 +54,8 @@ struct SteeringWheel : Component {
                    sameAs(bearing.r_0)};
     RealVector v_0{"wheelCentre.v_0", "Velocity of wheel centre, resolved in world frame [m/s]",
                    sameAs(bearing.r_0.der)};
-    RealVector a_0{"wheelCentre.internal.a_0", "Acceleration of wheel centre, resolved in world frame [m/s2]"};
+    RealVector a_0{"wheelCentre.internal.a_0",
+                   "Acceleration of wheel centre, resolved in world frame [m/s2]"};
     RealVector z_a{Label("wheelCentre.w_a").der(1),
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
     RealVector force{"wheelCentre.internal.bearingFrame.f", cutForce};

@@ -74,8 +74,8 @@ struct Transmission : Component {
         return torques;
     }
     // What it needs at the chassis' origin, from the acceleration of its own.
-    template <class T> Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own,
-                                    const GearsetTorques<T>& torques);
+    template <class T>
+    Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
 };
 
 template <class T> Load<T> Transmission::load(const Frame& chassis, const FrameAcceleration<T>& own,
