@@ -16,7 +16,7 @@ struct Driver : Component {
                                 parameter(true)};
     TableValues<2, 3> driveCycle{"driveCycle", {parameter(), parameter(1), parameter(1)}};
     PlanningLooks looks{"", parameter()};
-    SpeedPointLooks speedPointLooks{"longSphereDiameter", "longSphereColour", parameter()};
+    SpeedPointLooks speedPointLooks{"", "longSphereDiameter", "longSphereColour", parameter()};
     struct Ignition : Component {
         using Component::Component;
         Real startTime{"startTime", "Time at which the key is turned [s]", parameter(0)};

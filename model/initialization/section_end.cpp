@@ -1,5 +1,6 @@
 #include "dsmodel/section_end.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
 #include "powertrain.h"
@@ -13,6 +14,9 @@ static void integrals(Car& car, ModelCallArguments&) {    // others to be writte
         axle->rightLinkage.upright.upright.hubBearing_2.start();
     }
     startMountsAndIdleControl(car);
+    Brakes& brakes = car.vehicle.brakes;
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        brake->startMount();
 }
 
 // clutch slips; fuel use; chassis: place

@@ -1,20 +1,37 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
-// front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
-void initializationBlock096(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
+void initializationBlock096(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
+        suspension.rightStrut.move();
+        suspension.rightStrut.push(call.time);
+        suspension.loadChassis();
+    });
 }
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        car.vehicle.frontAxle.leftLinkage.rods();
+    });
 }
 
 // wheel 1: forces; brake 1; steering column (53)
-void initializationBlock098(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock098(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.frontAxle.steering.placeColumn();
+        car.vehicle.frontAxle.steering.moveColumn();
+    });
 }
 
 // rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
@@ -28,7 +45,9 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
 // wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
 void initializationBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.rightLinkage.rods();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.placeLeft(Branch::nearestToGuess);
     });
 }

@@ -1,4 +1,6 @@
+#include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -28,11 +30,24 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 }
 
 // anti-roll bar, dampers and springs: second derivatives (113 to 116)
-void simulationBlock072(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock072(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
+        RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
+        rear.antiRoll.accelerate(chassis);
+        for (Strut* strut : {&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut})
+            strut->accelerate(chassis);
+    });
 }
 
 // brakes and differential
-void simulationBlock075(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock075(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_1.outputs(car.vehicle.wheel_1);
+        car.vehicle.brakes.brake_2.outputs(car.vehicle.wheel_2);
+        car.vehicle.brakes.brake_3.outputs(car.vehicle.wheel_3);
+        car.vehicle.brakes.brake_4.outputs(car.vehicle.wheel_4);
+    });
 }
