@@ -1,4 +1,5 @@
 #pragma once
+#include "control_bus.h"
 #include "mechanics/frame.h"
 #include "mechanics/system_mass.h"
 #include "wheels/contact.h"
@@ -9,8 +10,10 @@
 
 // Wheel with tyre. Its carrier moves with the suspension; the x axis is the axle.
 struct Wheel : Component {
-    Wheel(const Name& name, const World& world, bool left);
+    // Odd numbers are on the left.
+    Wheel(const Name& name, const World& world, WheelBus& bus, int number);
     const World& world;
+    WheelBus& bus;
     const bool left;
 
     // given
@@ -52,7 +55,7 @@ struct Wheel : Component {
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
     } forceApplication{"forceApplication"};
     TyreBelt tyreBelt{"tyreBelt", *this};
-    Contact contact{"contact"};
+    Contact contact;
     TyreForces tyreForces;
     WheelAerodynamics aerodynamics{"aerodynamics"};
 
