@@ -7,7 +7,7 @@ Wheel::Wheel(const Name& name, const World& world, WheelBus& bus, int number)
       bus(bus),
       left(number % 2),
       contact("contact", number),
-      tyreForces("tyreForces", left) {
+      tyreForces("tyreForces", *this) {
     connect(contact.findContactPoint.z, bus.contactPoint.tyreRadius);
 }
 

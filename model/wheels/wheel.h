@@ -51,6 +51,11 @@ struct Wheel : Component {
         using Component::Component;
         Real N_to_m{"forceAndTorque.N_to_m", "Scaling of force arrows [N/m]"};
         Real Nm_to_m{"forceAndTorque.Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+        struct ResolveForcesAndTorques : Component {
+            using Component::Component;
+            RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
+            RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+        } resolveForcesAndTorques{"resolveForcesAndTorques"};
         ForceArrow forceXYZ{"forceXYZ", 0.03, parameter(1000)};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
     } forceApplication{"forceApplication"};
