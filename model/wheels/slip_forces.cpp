@@ -121,6 +121,8 @@ void SlipForces::publish() const {
 
 // Common shapes
 
+static double cosOfAtan(double x) { return 1 / std::sqrt(1 + x * x); }
+
 // The curve of the Magic Formula, of which the sine gives a force and the cosine a share.
 static double curve(double B, double E, double x) {
     const double y = B * x;
@@ -256,13 +258,13 @@ double PureLateral::uprightForce(const SlipCalculation& slip) const {
 }
 
 double CombinedLateralSlip::share(const SlipCalculation& slip, double sineOfCamber) const {
-    const double turn = std::cos(std::atan(RBY2 * (slip.tanAlpha - RBY3))) * LYK;
+    const double turn = cosOfAtan(RBY2 * (slip.tanAlpha - RBY3)) * LYK;
     const double B = std::max((RBY1 + RBY4 * sineOfCamber * sineOfCamber) * turn, 0.0);
     return shareLeft(RCY1, B, curvature(REY1 + REY2 * slip.dfz), slip.kappa, RHY1 + RHY2 * slip.dfz);
 }
 double CombinedLateralSlip::forceFromSlip(const SlipCalculation& slip, const Camber& camber) const {
     const double highest = slip.mueY * slip.fz * (RVY1 + RVY2 * slip.dfz + RVY3 * camber.sine) *
-                           std::cos(std::atan(RVY4 * slip.tanAlpha)) * zeta2;
+                           cosOfAtan(RVY4 * slip.tanAlpha) * zeta2;
     return highest * std::sin(RVY5 * std::atan(RVY6 * slip.kappa)) * LVYK;
 }
 
@@ -299,7 +301,7 @@ double PureLongitudinal::force(SlipCalculation& slip) const {
 }
 
 double CombinedLongitudinalSlip::share(const SlipCalculation& slip, const Camber& camber) const {
-    const double turn = std::cos(std::atan(RBX2 * slip.kappa)) * LXA;
+    const double turn = cosOfAtan(RBX2 * slip.kappa) * LXA;
     const double B = std::max((RBX1 + RBX3 * camber.sine * camber.sine) * turn, 0.0);
     return shareLeft(RCX1, B, curvature(REX1 + REX2 * slip.dfz), slip.tanAlpha, RHX1);
 }
