@@ -29,6 +29,10 @@ struct Brakes : Component {
         Real brakeTorque4{"brakeTorque4", torque};
     } summary{"summary"};
 
+    static constexpr const char* hub = "Torque from the brake to its hub [N.m]";
+    Real hubTorque1{"wheelHub_1.flange.tau", hub};
+    Real hubTorque2{"wheelHub_2.flange.tau", hub};
+
     Brake brake_1{"brake_1", *this, true};
     Brake brake_2{"brake_2", *this, false};
     Brake brake_3{"brake_3", *this, true};

@@ -1,5 +1,6 @@
 #include "equation_blocks.h"
 #include "road/road.h"
+#include "system/atmosphere.h"
 #include "wheels/wheel.h"
 
 // rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
@@ -8,14 +9,20 @@ void initializationBlock101(Car&, ModelCallArguments& call) {
 }
 
 // rear right spring (60, 61); wheel 4: force application; brake 4; wheel 3: contact (system 6; 62, 63)
-void initializationBlock102(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock102(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.applyForces();
+        car.vehicle.wheel_4.air(car.atmosphere);
+        car.vehicle.wheel_3.roll(call, car.road);
+    });
 }
 
 // wheel 3: forces; brake 3; rear left damper (64)
 void initializationBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_3.applyForces();
+        car.vehicle.wheel_3.air(car.atmosphere);
     });
 }
 

@@ -2,18 +2,22 @@
 #include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
 #include "wheels/wheel.h"
 
 // front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
-void initializationBlock096(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock096(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.wheel_2.roll(call, car.road); });    // others to be written
 }
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_2.applyForces();
+        car.vehicle.wheel_2.air(car.atmosphere);
         car.vehicle.frontAxle.leftLinkage.rods();
+        car.vehicle.wheel_1.roll(call, car.road);
     });
 }
 
@@ -21,6 +25,8 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_1.applyForces();
+        car.vehicle.wheel_1.air(car.atmosphere);
     });
 }
 
@@ -29,6 +35,7 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.leftLinkage.rods();
+        car.vehicle.wheel_4.roll(call, car.road);
     });
 }
 

@@ -1,6 +1,8 @@
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
+#include "wheels/wheel.h"
 
 // rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
@@ -40,12 +42,19 @@ void simulationBlock020(Car& car, ModelCallArguments& call) {
 
 // front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_2.applyForces();
+        car.vehicle.wheel_2.air(car.atmosphere);
+        car.vehicle.frontAxle.leftLinkage.rods();
+    });
 }
 
 // front left levers; brake 1; wheel 1: force application; steering column (53)
-void simulationBlock022(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock022(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_1.applyForces();
+        car.vehicle.wheel_1.air(car.atmosphere);
+    });
 }
 
 // anti-roll bar: forces; rear right damper, spring (59 to 61), pushrod (57)
@@ -55,12 +64,19 @@ void simulationBlock023(Car& car, ModelCallArguments& call) {
 
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.applyForces();
+        car.vehicle.wheel_4.air(car.atmosphere);
+        car.vehicle.rearAxle.leftLinkage.rods();
+    });
 }
 
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
-void simulationBlock025(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock025(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.applyForces();
+        car.vehicle.wheel_3.air(car.atmosphere);
+    });
 }
 
 // ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)
