@@ -1,4 +1,5 @@
 #include "driver/driver_environment.h"
+#include "dsmodel/guards.h"
 #include <numbers>
 
 void DriverEnvironment::converters() {
@@ -18,6 +19,11 @@ void PedalConverter::dependentParameters() {
     uMin = s_min;
 }
 
+void PedalConverter::press(double demand) {
+    gainOutput = gainApplication * demand;
+    position.demand = modelMax(modelMin(uMax, gainOutput), uMin);
+}
+
 void SteeringConverter::dependentParameters() {
     gainApplication = gain;
     position.dependentParameters(f_crit);
@@ -28,6 +34,14 @@ void ShiftActuation::dependentParameters(int gear) {
     shiftInput.crossGateDisplacement = crossGateDisplacement;
     shiftInput.intoGearDisplacement = intoGearDisplacement;
     shiftInput.reverseOnLeft = reverseOnLeft;
+}
+
+void DriverEnvironment::placeLever(int gear) {
+    ShiftActuation::ShiftInput& in = shiftActuation.shiftInput;
+    in.gear2 = gear == -1 && !in.reverseOnLeft ? 7 : gear;
+    const bool neutral = in.gear2 == 0, odd = modelMod(in.gear2, 2) > 0;
+    shiftConnector.intoGear = neutral ? 0 : odd ? in.intoGearDisplacement : -in.intoGearDisplacement;
+    shiftConnector.crossGate = neutral ? 0 : std::floor((in.gear2 - 1) * 0.5) * in.crossGateDisplacement;
 }
 
 void PositionFilter::dependentParameters(double frequency) {

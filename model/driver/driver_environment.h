@@ -4,22 +4,26 @@
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
     struct Words {
-        const char *position, *positionText, *speed, *speedText;
+        const char *position, *positionText, *speed, *speedText, *demand, *demandText;
     };
-    static constexpr Words translation{"s", "Distance between flange and support [m]", "v",
-                                       "Relative velocity of flange and support [m/s]"};
-    static constexpr Words rotation{"phi", "Rotation angle between flange and support [rad|deg]", "w",
-                                    "Relative angular velocity of flange and support [rad/s]"};
+    static constexpr Words translation{"s",     "Distance between flange and support [m]",
+                                       "v",     "Relative velocity of flange and support [m/s]",
+                                       "s_ref", "Position that the driver asks for [m]"};
+    static constexpr Words rotation{"phi",     "Rotation angle between flange and support [rad|deg]",
+                                    "w",       "Relative angular velocity of flange and support [rad/s]",
+                                    "phi_ref", "Angle that the driver asks for [rad|deg]"};
 
     PositionFilter(const Name& name, const Words& words)
         : Component(name),
           position(words.position, words.positionText, state()),
-          speed(words.speed, words.speedText, state()) {}
+          speed(words.speed, words.speedText, state()),
+          demand(words.demand, words.demandText) {}
 
     Real f_crit{"f_crit", "Critical frequency of the filter [Hz]"};
     Real w_crit{"w_crit", "Critical frequency of the filter [rad/s]"};
     RealWithDer position;
     RealWithDer speed;
+    Real demand;
 
     void dependentParameters(double frequency);
 };
@@ -33,11 +37,13 @@ struct PedalConverter : Component {
     Real s_max{"s_max", "Maximum position [m]", parameter(1e60)};
     Real s_min{"s_min", "Minimum position [m]"};
     Real gainApplication{"gainApplication.k", "Position for a demand of 1 [m]"};
+    Real gainOutput{"gainApplication.y", "Position before its limits [m]"};
     Real uMax{"limiterNoEvent.uMax", "Upper limit of the position [m]"};
     Real uMin{"limiterNoEvent.uMin", "Lower limit of the position [m]"};
     PositionFilter position{"position", PositionFilter::translation};
 
     void dependentParameters();
+    void press(double demand);
 };
 
 // From the driver's demand, -1 to 1, to the angle of the steering wheel.
@@ -76,9 +82,18 @@ struct ShiftActuation : Component {
         Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]"};
         Real intoGearDisplacement{"intoGearDisplacement", "Way of the lever into a gear [m]"};
         Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left"};
+        Integer gear2{"gear2", "Gear as the lever has it, 7 for reverse on the right"};
     } shiftInput{"shiftInput"};
 
     void dependentParameters(int gear);
+};
+
+// Place of the shift lever.
+struct ShiftConnector : Component {
+    using Component::Component;
+
+    Real intoGear{"intoGear.s", "Way of the lever into a gear, odd ones forward [m]"};
+    Real crossGate{"crossGate.s", "Way of the lever across the gates [m]"};
 };
 
 // Pedals, steering wheel and shift lever, between the driver and the car.
@@ -91,7 +106,10 @@ struct DriverEnvironment : Component {
     ByWireConverter BrakeByWireConverter{"BrakeByWireConverter"};
     ByWireConverter AcceleratorByWireConverter{"AcceleratorByWireConverter"};
     ShiftActuation shiftActuation{"shiftActuation"};
+    ShiftConnector shiftConnector{"shiftConnector"};
     PedalConverter clutchPedalConverter{"clutchPedalConverter"};
+    Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
     void converters();
+    void placeLever(int gear);    // reverse -1, neutral 0
 };

@@ -1,36 +1,146 @@
+#include "control_bus.h"
+#include "controllers/engine_controller.h"
+#include "controllers/engine_supplies.h"
+#include "driveline/driveline.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
+#include "engine/accessory_drive.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
+#include "road/road.h"
+#include "transmission/engine_mounts.h"
+#include "transmission/transmission.h"
 
-// engine block, flywheel, friction map (slot 21); crank shaft
-void parameterBlock089(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+// The object of a table is created behind the equations that fill the table.
+
+static void engineAndSubframes(Vehicle& vehicle, const World& world) {
+    vehicle.frontSubframe.systemMass.assignSystem();
+    vehicle.rearSubframe.systemMass.assignSystem();
+    vehicle.fead.systemMass.assignSystem();
+    vehicle.fead.place(vehicle.engine.offsetVehicle);
+    vehicle.engine.enter();
+    vehicle.transmission.wDriveline_start = vehicle.driveline.w_start;
+    vehicle.engine.starterMotor.dependentParameters(world);
+    vehicle.engine.blockAndFlywheel(world);
 }
 
-// torque map (22); fuel map
-void parameterBlock090(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock089(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        Engine& engine = car.vehicle.engine;
+        if (call.instance.sectionActiveFlag) engineAndSubframes(car.vehicle, car.world);
+        if (openExternalObjects(call)) engine.friction.lookup2D.create();
+        if (openNewParameters(call)) engine.engineMaps.crank(car.world);
+    });
 }
 
-// fuel map (23); mounts; transmission, clutch, losses of the gears (24 to 55), shafts
-void parameterBlock093(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock090(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        Engine& engine = car.vehicle.engine;
+        if (call.instance.sectionActiveFlag) engine.engineMaps.bearingAndTorque();
+        if (openExternalObjects(call)) engine.engineMaps.lookup2D_map.create();
+        if (openNewParameters(call)) {
+            engine.engineMaps.fuel();
+            engine.fuelUsage.consumption();
+        }
+    });
 }
 
-// clutch force (56); idle speed (57)
-void parameterBlock094(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock093(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        if (openExternalObjects(call)) vehicle.engine.fuelUsage.lookup2D_EfficiencyTable.create();
+        if (openNewParameters(call)) {
+            vehicle.engine.fuelUsage.powerUnit();
+            vehicle.mounts.dependentParameters();
+            vehicle.transmission.housingAndClutch(vehicle.initialGear, car.world);
+        }
+        if (openExternalObjects(call)) vehicle.transmission.gearset.gearLosses.createTables();
+        if (openNewParameters(call)) vehicle.transmission.shaftsAndShifting(car.world);
+    });
 }
 
-// boost, maximum speed, over-heat (58 to 60); driver: speed weights (61)
-void parameterBlock095(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock094(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        IdleSpeedControl& idle = car.vehicle.engineController.idleSpeedControl;
+        if (openExternalObjects(call)) car.vehicle.transmission.clutchActuator.clutchForceTable.create();
+        if (openNewParameters(call)) idle.targetSpeed();
+        if (openExternalObjects(call)) idle.looku1Ds_IdleSpeed.create();
+        if (openNewParameters(call)) idle.boost();
+    });
 }
 
-// driver: lateral weights (62); chassis mounts
-void parameterBlock096(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock095(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        EngineController& controller = vehicle.engineController;
+        if (openExternalObjects(call)) controller.idleSpeedControl.lookup1Ds_HighAccel.create();
+        if (openNewParameters(call)) {
+            controller.idleSpeedControl.gains();
+            controller.revLimiter.highestSpeed();
+        }
+        if (openExternalObjects(call)) controller.revLimiter.table_TempMaxSpeed.create();
+        if (openNewParameters(call)) {
+            controller.revLimiter.thresholds();
+            controller.fuelling.takeTable();
+        }
+        if (openExternalObjects(call)) controller.fuelling.lookup1Ds_OverHeatFuelOffMap.create();
+        if (openNewParameters(call)) {
+            controller.fuelling.thresholds();
+            controller.throttleDemand.gains();
+            vehicle.engineCoolantSystem.dependentParameters();
+            vehicle.fuelTank.dependentParameters();
+            car.driver.gearsAndSpeed(vehicle.initialGear);
+        }
+        if (openExternalObjects(call))
+            car.driver.longitudinalControl.controller.table_SpeedWeighting.create();
+        if (openNewParameters(call)) car.driver.pedalsAndPlanning();
+    });
 }
 
-// ratios and controllers; look-ahead distance (63); shift chain; steering pivots
-void parameterBlock098(Car&, ModelCallArguments& call) {
-    sections(call, [] {});    // to be written
+void parameterBlock096(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        if (openExternalObjects(call)) car.driver.lateralControl.weightingTable.create();
+        if (openNewParameters(call)) {
+            car.driver.steeringControllers();
+            car.road.road.draw();
+        }
+    });
+}
+
+// From the driver's gear over the place of the lever to the ratio.
+static void shiftChain(Car& car) {
+    const GearClutchControl& control = car.driver.gearClutchControl;
+    DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    environment.clutchPedalConverter.press(control.clutchPosition);
+    environment.placeLever(control.gear);
+
+    Transmission& transmission = car.vehicle.transmission;
+    const ShiftConnector& lever = environment.shiftConnector;
+    car.controlBus.currentGear = transmission.shiftActuation.gearAt(lever.intoGear, lever.crossGate);
+    transmission.gearset.select(car.controlBus.currentGear);
+    transmission.gearset.gearLosses.selectGear(car.controlBus.currentGear);
+}
+
+void parameterBlock098(Car& car, ModelCallArguments& call) {
+    sections(call, [&] {
+        Driver& driver = car.driver;
+        if (call.instance.sectionActiveFlag) {
+            car.vehicle.transmission.gearset.gearRatios();
+            car.vehicle.engineController.idleSpeedControl.PID_IdleThrottleDemand.gains();
+            driver.controllers();
+        }
+        LongitudinalPlanning::FollowRoadProfile& road =
+            driver.planning.longitudinalPlanning.followRoadProfile;
+        if (openExternalObjects(call)) road.distanceAhead.lookupTable.create();
+        if (openNewParameters(call)) driver.planning.gearPlanning.takeGear();
+
+        // What follows runs in a homotopy too.
+        call.instance.sectionActiveFlag = call.instance.newInitWord;
+        if (!call.instance.sectionActiveFlag) return;
+        driver.longitudinalControl.accelBrakeDistribution.switches();
+        driver.planFirstPoint(car.road);
+        shiftChain(car);
+        car.vehicle.engineController.fuelling.allowFuelCut();
+        car.vehicle.engine.friction.oilTemperature(car.vehicle.engineCoolantSystem.T);
+    });
 }

@@ -37,6 +37,7 @@ struct Declarations {
     struct Holder {
         const char* name;
         int32_t holder;
+        int32_t number = 0;    // among several of this name
     };
     std::vector<Declaration> variables;
     std::vector<double> starts;    // one for each variable; an alias has its sign here

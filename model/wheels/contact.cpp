@@ -98,8 +98,10 @@ bool Contact::move(ModelCallArguments& call, const Road& road) {
         findContactPoint.follow(call, road, carrier.r_0.der, axle, cross(w_0, axle));
     if (!itsVelocity) return false;
     velocity = *itsVelocity;
-    wheel.bus.contactPoint.v_x = dot(findContactPoint.contactFrame.T.e_x, velocity);
-    wheel.bus.contactPoint.v_y = dot(findContactPoint.contactFrame.T.e_y, velocity);
+    const Vector v = findContactPoint.contactFrame.T * velocity;
+    wheel.bus.contactPoint.v_x = v.x;
+    wheel.bus.contactPoint.v_y = v.y;
+    verticalVelocity = v.z;
     return true;
 }
 

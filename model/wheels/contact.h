@@ -48,6 +48,8 @@ struct Contact : Component {
                             "Number by which the road knows the wheel"};
     RealVector velocity{"resolveInContactFrame.r_1",
                         "Velocity of the contact point, resolved in world frame [m/s]"};
+    Real verticalVelocity{Label("resolveInContactFrame.r_2").element(3),
+                          "Velocity of the contact point along the road's normal [m/s]"};
     CoordinateFrame contactPointVis{"contactPointVis"};
 
     void radii(double unloadedRadius);

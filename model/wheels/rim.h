@@ -31,8 +31,7 @@ struct RimVisualiser : Component {
         using Component::Component;
         Real width{"width", "Width of shape [m]"};
     };
-    Spoke spokes[5]{Spoke("spokes[1]"), Spoke("spokes[2]"), Spoke("spokes[3]"), Spoke("spokes[4]"),
-                    Spoke("spokes[5]")};
+    Several<Spoke, 5> spokes{"spokes"};
 
     void axes();
     void sizes();

@@ -91,6 +91,7 @@ static double pressure(const Atmosphere& atmosphere, double v) {
 void Wheel::air(const Atmosphere& atmosphere) {
     const Aerodynamics& data = aerodynamics.ideal3D;
     const Vector v = carrier.R.T * (carrier.r_0.der - atmosphere.v);
+    aerodynamics.v_rel = v;
     summary.fDrag = pressure(atmosphere, v.x) * data.Ad * data.Cd;
     summary.fLift = pressure(atmosphere, v.x) * data.Al * data.Cl;
     summary.fLat = pressure(atmosphere, v.y) * data.Ay * data.Cy;

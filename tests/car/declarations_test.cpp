@@ -53,6 +53,36 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
                           {"prismatic_x.s", "prismatic_x.v", "prismatic_y.s", "prismatic_y.v",
                            "prismatic_z.s", "prismatic_z.v", "revolute_x.phi", "revolute_x.w",
                            "revolute_y.phi", "revolute_y.w", "revolute_z.phi", "revolute_z.w"}});
+    components.push_back({"vehicle.engine",
+                          {"starterMotor.filters.firstOrder.y", "starterMotor.mounting1D.flange_b.phi",
+                           "flywheel.rotatingBody.phi", "flywheel.rotatingBody.w",
+                           "friction.mounting1D.flange_b.phi", "engineMaps.mounting1D.flange_b.phi"}});
+    components.push_back({"vehicle.transmission",
+                          {"clutch.clutchPlates.z", "gearset.gearLosses.tauLoss", "gearset.variator.ratio_s",
+                           "gearset.mounting1D.flange_b.phi", "gearset.inputShaft.phi",
+                           "gearset.inputShaft.w", "gearset.kinematicClutch_ZeroGearDisconnect.phi_rel",
+                           "gearset.kinematicClutch_ZeroGearDisconnect.w_rel"}});
+    components.push_back(
+        {"vehicle.engineController",
+         {"idleSpeedControl.timer_AccelTime.absolute", "idleSpeedControl.timer_AccelTime.baseline",
+          "idleSpeedControl.PID_IdleThrottleDemand.I.y", "idleSpeedControl.PID_IdleThrottleDemand.D.x",
+          "idleSpeedControl.toggle_IdleSpeed.timer.absolute",
+          "idleSpeedControl.toggle_IdleSpeed.timer.baseline",
+          "idleSpeedControl.toggle_IdleSpeed.timer1.absolute",
+          "idleSpeedControl.toggle_IdleSpeed.timer1.baseline", "revLimiter.toggle_fuelCut.timer.absolute",
+          "revLimiter.toggle_fuelCut.timer.baseline", "revLimiter.toggle_fuelCut.timer1.absolute",
+          "revLimiter.toggle_fuelCut.timer1.baseline", "fuelling.timer_FuelCutTime.absolute",
+          "fuelling.timer_FuelCutTime.baseline", "throttleDemand.throttleFilter.firstOrder.y"}});
+    for (const char* pid : {"LookAheadPID[1]", "LookAheadPID[2]", "currentPID"}) {
+        components.push_back({std::string("driver.longitudinalControl.controller.") + pid,
+                              {"integral.uInt", "integral.filtered", "integral.latchOut"}});
+    }
+    components.push_back(
+        {"driver",
+         {"longitudinalControl.controller.currentPID.derivative.x",
+          "longitudinalControl.accelBrakeDistribution.limIntegrator.y_int",
+          "lateralControl.headingPID[1].derivative.x", "lateralControl.headingPID[2].derivative.x",
+          "lateralControl.headingPID[3].derivative.x", "lateralControl.headingPID[4].derivative.x"}});
     EXPECT_EQ(names(Kind::state), join(components));
 }
 

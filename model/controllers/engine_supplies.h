@@ -1,0 +1,26 @@
+#pragma once
+#include "mechanics/system_mass.h"
+
+// Coolant that keeps its temperature.
+struct EngineCoolantSystem : Component {
+    using Component::Component;
+
+    SystemMass systemMass{"systemMass"};
+    Real T_coolant{"T_coolant", "Temperature of coolant [K|degC]", parameter(288.15, {.nominal = 300})};
+    Real T{"fixedTemperature.T", "Temperature of coolant [K|degC]"};
+
+    void dependentParameters();
+};
+
+struct FuelTank : Component {
+    using Component::Component;
+
+    SystemMass systemMass{"systemMass"};
+    RealVector offset{"offset", "Position of the tank, resolved in chassisFrame [m]",
+                      parameter(-0.95, 0, -0.05)};
+    RealVector localOffset{"localXYZ.offset", "Position of the tank, resolved in chassisFrame [m]"};
+    Real level{"FuelLevel.k", "Fuel level [l]", parameter(5)};
+    Real noFuel{"noFuel.k", "=1 if the tank is empty [1]", parameter(0)};
+
+    void dependentParameters();
+};

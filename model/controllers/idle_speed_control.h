@@ -1,0 +1,107 @@
+#pragma once
+#include "controllers/lookup_table.h"
+#include "controllers/toggle.h"
+
+// Turns the error of the idle speed into a throttle demand. While the demand is at its limits the integral
+// part is held back.
+struct IdleSpeedPID : Component {
+    using Component::Component;
+
+    // given
+    Real k{"k", "Gain [1]", parameter(0.01)};
+    Real Ti{"Ti", "Time constant of integral part [s]", parameter(0.5)};
+    Real Td{"Td", "Time constant of derivative part [s]", parameter(0.1)};
+    Real wp{"wp", "Weight of the target in the proportional part [1]", parameter(1)};
+    Real wd{"wd", "Weight of the target in the derivative part [1]", parameter(0)};
+    Real Ni{"Ni", "Ni*Ti is the time constant of the anti-windup [1]", parameter(0.9)};
+    Real Nd{"Nd", "Td/Nd is the delay of the derivative part [1]", parameter(10)};
+    Real xi_start{"xi_start", "Integral part at the start", parameter(0)};
+    Real xd_start{"xd_start", "State of derivative part at the start", parameter(0)};
+    Real y_start{"y_start", "Output at the start", constant(0)};
+    Real yMax{"yMax", "Upper limit of the output", constant(0.3)};
+    Real yMin{"yMin", "Lower limit of the output", constant(0)};
+
+    // components
+    struct Sum : Component {
+        Sum(const Name& name, const Given& k1, double k2)
+            : Component(name),
+              k1("k1", "Gain of first input [1]", k1),
+              k2("k2", "Gain of second input [1]", parameter(k2)) {}
+        Real k1, k2;
+    };
+    Sum addP{"addP", computed(), -1};
+    Real proportionalGain{"P.k", "Gain of proportional part [1]", parameter(1)};
+    struct Integral : Component {
+        using Component::Component;
+        Real k{"k", "Gain [1/s]"};
+        Real y_start{"y_start", "Output at the start"};
+        Real kPID{"kPID", "Gain of the controller [1]"};
+        RealWithDer y{"y", "Output", state()};
+    } I{"I"};
+    Derivative D{"D", computed()};
+    Sum addD{"addD", computed(), -1};
+    Sum addSat{"addSat", parameter(1), -1};
+    Real gain{"gainPID.k", "Gain of the controller [1]"};
+    Real output{"gainPID.y", "Output before its limits"};
+    Real uMax{"limiter.uMax", "Upper limit of the output"};
+    Real uMin{"limiter.uMin", "Lower limit of the output"};
+    Real trackingGain{"gainTrack.k", "Gain of the anti-windup [1]"};
+
+    void outputLimits();
+    void gains();
+    void startValues();
+};
+
+// Replaces a signal while the ignition is off.
+struct SwitchFromZero : Component {
+    using Component::Component;
+
+    Real substitute{"const[1].k", "Signal while the ignition is off", parameter(0)};
+    Real k{"firstOrder[1].k", "Gain [1]", parameter(1)};
+    Real gain{"firstOrder[1].gain.k", "Gain [1]"};
+
+    void dependentParameters() { gain = k; }
+};
+
+// Keeps the engine running while nobody presses the pedal.
+struct IdleSpeedControl : Component {
+    using Component::Component;
+
+    // given
+    Real highAccelThreshold{"highAccelThreshold",
+                            "Acceleration from which on the idle speed is raised [m/s2]", parameter(3)};
+    Real idleCutLimit{"idleCutLimit", "Speed per idle speed above which the control goes off [1]",
+                      parameter(1.4)};
+    Real reactivationLimit{"reactivationLimit", "Speed per idle speed below which the control comes on [1]",
+                           parameter(1.1)};
+    TableRecord<2, 2> idleSpeedTable{"idleSpeedTable", givenTable};
+    TableRecord<6, 2> highAccelBoostTable{"highAccelBoostTable", givenTable};
+
+    // target speed
+    LookupTable<2, 2> looku1Ds_IdleSpeed{"looku1Ds_IdleSpeed", 57};
+    Timer timer_AccelTime{"timer_AccelTime", 0.1};
+    Real accelerationThreshold{"greaterThreshold_Acceleration.threshold",
+                               "Acceleration from which on the idle speed is raised [m/s2]"};
+    LookupTable<6, 2> lookup1Ds_HighAccel{"lookup1Ds_HighAccel", 58};
+    Real boostShare{"add_HighAccelBoostTemperature.k1", "Gain of the boost [1]", parameter(1)};
+    Real temperatureShare{"add_HighAccelBoostTemperature.k2", "Gain of the idle speed by temperature [1]",
+                          parameter(1)};
+    Real zeroError{"const_zeroError.k", "Target while the control is off [rev/min]", parameter(0)};
+    BlendingSwitch switch_TargetIdleSpeed{"switch_TargetIdleSpeed", 0};
+
+    // speed, idle speed and acceleration, while the ignition is on
+    SwitchFromZero switchFromZero{"switchFromZero"};
+    SwitchFromZero switchFromZero1{"switchFromZero1"};
+    SwitchFromZero switchFromZero2{"switchFromZero2"};
+
+    // throttle demand, and when it is needed
+    IdleSpeedPID PID_IdleThrottleDemand{"PID_IdleThrottleDemand"};
+    Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05)};
+    Real comesOnBelow{"gain_IdleSpeedGreaterThan.k", "Speed per idle speed, lower limit [1]"};
+    Real goesOffAbove{"gain_IdleSpeedLessThan.k", "Speed per idle speed, upper limit [1]"};
+
+    // The object of a table comes after each of the first two steps.
+    void targetSpeed();
+    void boost();
+    void gains();
+};

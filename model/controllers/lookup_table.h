@@ -1,0 +1,99 @@
+#pragma once
+#include "controllers/table_record.h"
+
+// What all lookups have. The table library keeps their data in an object, which stands in a slot of the
+// model.
+struct Lookup : Component {
+    Lookup(const Name& name, int slot, const Given& gain)
+        : Component(name), slot(slot), yK("yK", "Gain of the values [1]", gain) {}
+    const int slot;
+
+    Real yK;
+    Real readData1{"readData1", "Marks that the table exists [1]", parameter(1)};
+    Boolean tableOnFile{"table.tableOnFile", "=true if the table is read from a file", constant(false)};
+    Integer tableID{"tableID.id", "Identification of the table"};
+};
+
+struct Lookup1D : Lookup {
+    using Lookup::Lookup;
+    Real uS{"uS", "Input, brought into the period of a periodic table"};
+    Real xMin{"xMin", "Lower end of the table"};
+    Real xMax{"xMax", "Upper end of the table"};
+
+    void readLimits();
+
+protected:
+    void createObject(double* data, int rows, int width, double* columns, int smoothness, int extrapolation);
+    double limitedInput(double u, int extrapolation);
+    double value(int column, double u, int smoothness) const;
+};
+
+// A table with what is looked up in it, one value for each column.
+template <int rows, int width> struct LookupTable : Lookup1D {
+    LookupTable(const Name& name, int slot, const TableGiven& given = {})
+        : Lookup1D(name, slot, parameter(1)), table("table", given) {}
+
+    TableRecord<rows, width> table;
+    TableRecord<rows, width> resolvedTable{"resolvedTable.table"};
+    Reals<rows, width> tableData{"resolvedTable.tableData", "Data of the table"};
+    Reals<width - 1> yS{"yS", "Values in the table"};
+    Reals<width - 1> y{"y", "Values"};
+
+    void take(const TableRecord<rows, width>& source) {
+        table = source;
+        resolve();
+    }
+    void resolve() {
+        resolvedTable = table;
+        tableData = resolvedTable.data;
+    }
+    void create() {
+        createObject(tableData.data(), rows, width, table.columns.data(), table.smoothness,
+                     table.extrapolation);
+    }
+    void lookUp(double u) {
+        const double x = limitedInput(u, table.extrapolation);
+        for (int i = 0; i < width - 1; i++) {
+            yS[i] = value(i + 1, x, table.smoothness);
+            y[i] = yK * yS[i];
+        }
+    }
+};
+
+struct Lookup2D : Lookup {
+    using Lookup::Lookup;
+    Real u1s{"u1s", "First input, in the units of the table"};
+    Real u2s{"u2s", "Second input, in the units of the table"};
+    Real u1Min{"u1Min", "Lower end of the first input"};
+    Real u1Max{"u1Max", "Upper end of the first input"};
+    Real u2Min{"u2Min", "Lower end of the second input"};
+    Real u2Max{"u2Max", "Upper end of the second input"};
+    Real yS{"yS", "Value in the table"};
+
+    void readLimits();
+
+protected:
+    void createObject(double* data, int rows, int width, int smoothness, int extrapolation);
+    double value(int smoothness) const;
+};
+
+template <int rows, int width> struct LookupTable2D : Lookup2D {
+    LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1))
+        : Lookup2D(name, slot, gain) {}
+
+    TableRecord2D<rows, width> table{"table"};
+    TableRecord2D<rows, width> resolvedTable{"resolvedTable.table"};
+    Reals<rows, width> tableData{"resolvedTable.tableData", "Data of the table"};
+
+    void take(TableRecord2D<rows, width>& source) {
+        source.extrapolation2 = source.extrapolation1;
+        table = source;
+        resolvedTable = table;
+        tableData = resolvedTable.data;
+    }
+    void create() { createObject(tableData.data(), rows, width, table.smoothness, table.extrapolation1); }
+    double lookUp() {
+        yS = value(table.smoothness);
+        return yK * yS;
+    }
+};

@@ -1,0 +1,47 @@
+#pragma once
+#include "controllers/signals.h"
+
+// Switches on and off again by two conditions. Before each change it stays as it is for a minimum time, and
+// on the way to "on" it waits.
+struct Toggle : Component {
+    Toggle(const Name& name, const Given& minimumTime)
+        : Component(name), minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {}
+
+    Real minimumTime;
+    Real y{"y", "=1 if the toggle is on [1]"};
+
+    // how long it has been on and off
+    Timer timer{"timer", 0.001};
+    Timer timer1{"timer1", 0.001};
+    BlendingSwitch switch1{"switch1", 0};
+    Real dwellTime{"greaterThreshold.threshold", "Shortest time between two changes [s]"};
+
+    // steps and the transitions between them
+    struct Step : Component {
+        Step(const Name& name, bool active)
+            : Component(name), newActive("newActive", "=true if the step is active next", discrete(active)) {}
+        Boolean newActive;
+        Boolean oldActive{"oldActive", "=true if the step was active before", discrete()};
+    };
+    Step False{"False", true};
+    Step True{"True", false};
+    Boolean leavesTrue{"T1.enableFire", "=true if the toggle may switch off", discrete()};
+    struct DelayedTransition : Component {
+        using Component::Component;
+        Real waitTime{"waitTime", "Time in the waiting step [s]",
+                      parameter(0.001, {.min = 1e-8, .max = 1e100})};
+        Boolean begins{"T1.enableFire", "=true if the waiting may begin", discrete()};
+        Boolean ends{"T2.enableFire", "=true if the waiting is over", discrete()};
+        Step waitStep{"waitStep", false};
+        struct OnDelay : Component {
+            using Component::Component;
+            Real delayTime{"delayTime", "Time to wait [s]"};
+            Boolean u{"u", "=true while the toggle waits", discrete()};
+            Boolean delaySignal{"delaySignal", "=true if the end of the waiting is planned", discrete()};
+            Real t_next{"t_next", "Time at which the waiting ends [s]", discrete(-1)};
+        } onDelay{"onDelay"};
+    } T2{"T2"};
+
+    void checkWaitTime() const;
+    void dependentParameters();
+};

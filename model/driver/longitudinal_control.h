@@ -1,0 +1,82 @@
+#pragma once
+#include "controllers/lookup_table.h"
+#include "driver/driver_pid.h"
+#include "driver/driver_profile.h"
+
+// From the errors of the present speed and of two speeds ahead to one demand.
+struct SpeedController : Component {
+    using Component::Component;
+
+    TableRecord<3, 4> weights{"weights"};
+    SpeedGains gains{"", computed()};
+    LookupTable<3, 4> table_SpeedWeighting{"table_SpeedWeighting", 61};
+
+    Several<SpeedPID, 2> LookAheadPID{"LookAheadPID"};
+    CurrentSpeedPID currentPID{"currentPID"};
+    Reals<2> lookAheadShares{"sumLookAheadPID.k", "Shares of the speeds ahead [1]", parameter(1)};
+    Real lookAheadShare{"addLookAheadCurrent.k1", "Share of all speeds ahead [1]", parameter(1)};
+    Real currentShare{"addLookAheadCurrent.k2", "Share of the present speed [1]", parameter(1)};
+
+    // while pulling away
+    struct EngineSpeedModifier : Component {
+        using Component::Component;
+        Real pullawayEngineSpeed{"pullawayEngineSpeed", "Engine speed to pull away with [rad/s]"};
+        Real kEngine{"kEngine", "Gain of the engine speed [1]"};
+        Real target{"const_TargetEngineSpeed.k", "Engine speed to pull away with [rad/s]"};
+        Real gain{"gain_EngineModifier.k", "Gain of the engine speed [1]"};
+    } engineSpeedModifier_Speed{"engineSpeedModifier_Speed"};
+    struct EngineSpeedDemand : Component {
+        using Component::Component;
+        Real k1{"k1", "Share of the speed's demand [1]", parameter(1)};
+    };
+    Several<EngineSpeedDemand, 3> addEngineSpeedDemand{"addEngineSpeedDemand"};
+
+    void controllers();
+};
+
+// From the demand to the pedals. The throttle is taken back while the car pulls away.
+struct AccelBrakeDistribution : Component {
+    using Component::Component;
+
+    PedalSettings settings{"", computed()};
+    Real brakeGain{"gain_Brake.k", "Gain from the demand to the brake pedal [1]"};
+    Real acceleratorGain{"gain_accelerator.k", "Gain from the demand to the accelerator pedal [1]"};
+    Reals<3> targetSpeedShares{"sum_TargetSpeeds.k", "Shares of the target speeds [1]", parameter(1)};
+    Real noHandbrake{"noHandbrake.k", "Handbrake demand while driving [1]", parameter(0)};
+    Real pullAwayBrake{"PullAwayZero.k", "Brake pedal while pulling away [1]", parameter(0)};
+    BlendingSwitch PullAwaySwitch{"PullAwaySwitch", 0.5};
+
+    // share of the throttle
+    BlendingSwitch throttleDownSwitch{"throttleDownSwitch", 0.5};
+    Real fallRate{"downFallConst.k", "Rate at which the throttle is taken back [1/s]"};
+    Real riseRate{"downRiseConst.k", "Rate at which the throttle comes back [1/s]"};
+    struct LimitedIntegrator : Component {
+        using Component::Component;
+        Real k{"k", "Gain [1]", parameter(1)};
+        Real outMax{"outMax", "Upper limit [1]", parameter(1)};
+        Real outMin{"outMin", "Lower limit [1]"};
+        Real y_start{"y_start", "Output at the start [1]", parameter(1)};
+        Real u{"u", "Rate of the output [1/s]"};
+        RealWithDer y_int{"y_int", "Output before its limits [1]", state()};
+    } limIntegrator{"limIntegrator"};
+    Real throttleShare{"product_AccelDemandThrottleDown.u2", "Share of the throttle [1]"};
+
+    void dependentParameters();
+    void switches();
+};
+
+struct LongitudinalControl : Component {
+    using Component::Component;
+
+    TableRecord<3, 4> weights{"weights"};
+    SpeedGains speed{"", computed()};
+    PedalSettings pedals{"", computed()};
+    Real kFinal{"kFinal", "Gain of the whole demand [1]"};
+    SpeedController controller{"controller"};
+    AccelBrakeDistribution accelBrakeDistribution{"accelBrakeDistribution"};
+
+    // The object of the table comes between the two.
+    void weighting(const DriverProfile& profile);
+    void pedalGains(const DriverProfile& profile);
+    void startValues();
+};

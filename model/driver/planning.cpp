@@ -1,0 +1,54 @@
+#include "driver/planning.h"
+
+void Planning::takeProfile(const DriverProfile& profile) {
+    lateral = profile.lateral;
+    curvature = profile.curvature;
+    speeds = profile.speeds;
+    lookAheadTime = profile.lookAheadTime;
+    longitudinal = profile.longitudinal;
+    longitudinal.distance.wholeColumns();
+    pullAway = profile.pullAway;
+    shifts = profile.shifts;
+}
+
+void Planning::handDown() {
+    lateralPlanning.lookAhead = lateral;
+    lateralPlanning.curvature = curvature;
+    lateralPlanning.looks = looks;
+    lateralPlanning.distanceAhead.lookAhead = lateralPlanning.lookAhead;
+
+    longitudinalPlanning.speeds = speeds;
+    longitudinalPlanning.driveCycle = driveCycle;
+    longitudinalPlanning.lookAheadTime = lookAheadTime;
+    longitudinalPlanning.lookAhead = longitudinal;
+    longitudinalPlanning.looks = speedPointLooks;
+    longitudinalPlanning.specularCoefficient = looks.specularCoefficient;
+
+    gearPlanning.initialGear = initialGear;
+    gearPlanning.driveCycle = driveCycle;
+    gearPlanning.pullAway = pullAway;
+}
+
+void LateralPlanning::points() {
+    const LookAhead<4>& ahead = distanceAhead.lookAhead;
+    for (int i = 0; i < 4; i++) {
+        distanceAhead.distanceAhead[i].k = ahead.timeAhead[i];
+        distanceAhead.distanceLimiter[i].uMax = ahead.upperLimits[i];
+        distanceAhead.distanceLimiter[i].uMin = ahead.lowerLimits[i];
+        arrow[i].diameter = looks.headArrowDiameter;
+        arrow[i].colour = looks.headArrowColour;
+        arrow[i].specularCoefficient = looks.specularCoefficient;
+    }
+}
+
+void LongitudinalPlanning::followRoad() {
+    FollowRoadProfile& road = followRoadProfile;
+    road.lookAhead = lookAhead;
+    road.lookAhead.distance.wholeColumns();
+    road.speeds = speeds;
+    road.looks = looks;
+    road.specularCoefficient = specularCoefficient;
+    for (int i = 0; i < 3; i++) road.speedModificationGain[i].k = road.speeds.speedAddMod;
+    road.distanceAhead.lookAhead = road.lookAhead;
+    road.distanceAhead.lookupTable.take(road.distanceAhead.lookAhead.distance);
+}

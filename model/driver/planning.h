@@ -1,0 +1,161 @@
+#pragma once
+#include "controllers/lookup_table.h"
+#include "driver/driver_profile.h"
+
+// How points ahead, headings and curves are drawn.
+struct PlanningLooks : Component {
+    using Component::Component;
+    Real latSphereDiameter{"latSphereDiameter", "Diameter of the points to steer to [m]", given(0.1)};
+    Colour latSphereColour{
+        "latSphereColour", "Colour of the points to steer to", {given(0), given(255), given(0)}};
+    Real headArrowDiameter{"headArrowDiameter", "Diameter of the headings' arrows [m]", given(0.05)};
+    Colour headArrowColour{
+        "headArrowColour", "Colour of the headings' arrows", {given(0), given(255), given(0)}};
+    Real curveSphereDiameter{"curveSphereDiameter", "Diameter of the curve's points [m]", given(0.1)};
+    Colour curveSphereColour{
+        "curveSphereColour", "Colour of the curve's points", {given(255), given(255), given(0)}};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", given(0.7)};
+};
+
+// The same of the points whose speeds count.
+struct SpeedPointLooks : Component {
+    SpeedPointLooks(const char* diameterName, const char* colourName, const Given& holder = computed())
+        : Component("", holder),
+          diameter(diameterName, "Diameter of the points whose speeds count [m]", given(0.1)),
+          colour(colourName, "Colour of the points whose speeds count", {given(255), given(128), given(0)}) {}
+    Real diameter;
+    Colour colour;
+};
+
+// Place of a point ahead along the road, from its distance to the car and the car's own place.
+struct PathDistance : Component {
+    using Component::Component;
+    Real k1{"k1", "Share of the distance to the car [1]", parameter(1)};
+    Real k2{"k2", "Share of the car's place [1]", parameter(1)};
+};
+
+static constexpr LookAheadNames inPlanning{"lookAheadDistance", "timeAheadDistance", "upperDistanceLimits",
+                                           "lowerDistanceLimits"};
+static constexpr LookAheadNames inDistanceAhead{"lookAheadDistance", "timeAheadDistance", "upperLimits",
+                                                "lowerLimits"};
+
+// The line to steer along: four points ahead, with the headings of the road there.
+struct LateralPlanning : Component {
+    using Component::Component;
+
+    LookAhead<4> lookAhead{"", inPlanning};
+    CurvatureSettings curvature{"", computed()};
+    PlanningLooks looks{"", computed()};
+    struct DistanceAhead : Component {
+        using Component::Component;
+        LookAhead<4> lookAhead{"", inDistanceAhead};
+        struct Time : Component {
+            using Component::Component;
+            Real k{"k", "Time ahead [s]"};
+        };
+        Several<Time, 4> distanceAhead{"distanceAhead"};
+        struct Limiter : Component {
+            using Component::Component;
+            Real uMax{"uMax", "Longest distance [m]"};
+            Real uMin{"uMin", "Shortest distance [m]"};
+        };
+        Several<Limiter, 4> distanceLimiter{"distanceLimiter"};
+    } distanceAhead{"distanceAhead"};
+    Several<PathDistance, 4> pathDistance{"pathDistance"};
+    struct Deviation : Component {
+        using Component::Component;
+        Real k{"k", "Distance to the centre line, to the outside [m]", parameter(0)};
+    };
+    Several<Deviation, 4> pathDeviation{"pathDeviation"};
+    struct Position : Component {
+        using Component::Component;
+        Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
+                                parameter(-1)};
+        RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
+    };
+    Several<Position, 4> positions{"positions"};
+    struct HeadingError : Component {
+        using Component::Component;
+        RealVector groundNormal{"groundNormal", "Normal of the road, resolved in world frame [1]"};
+    };
+    Several<HeadingError, 4> headingErrorCalc{"headingErrorCalc"};
+    Real noCurvature{"noCurvature.k", "Curvature of the road that counts [1/m]", parameter(0)};
+    struct Arrow : Component {
+        using Component::Component;
+        Real diameter{"diameter", "Diameter of arrow [m]"};
+        Colour colour{"colour", "Colour of arrow"};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+    };
+    Several<Arrow, 4> arrow{"arrow"};
+
+    void points();
+};
+
+// The speeds to drive at: here and at two points ahead.
+struct LongitudinalPlanning : Component {
+    using Component::Component;
+
+    SpeedSettings speeds{"", computed()};
+    TableValues<2, 3> driveCycle{"driveCycle"};
+    TableRecord<3, 4> lookAheadTime{"lookAheadTime"};
+    LookAhead<3> lookAhead{"", inPlanning};
+    SpeedPointLooks looks{"sphereDiameter", "sphereColour"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+
+    struct FollowRoadProfile : Component {
+        using Component::Component;
+        SpeedSettings speeds{"", computed()};
+        LookAhead<3> lookAhead{"", inPlanning};
+        SpeedPointLooks looks{"sphereDiameter", "sphereColour"};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+        struct SpeedGain : Component {
+            using Component::Component;
+            Real k{"k", "Target speed per speed of the road [1]"};
+        };
+        Several<SpeedGain, 3> speedModificationGain{"speedModificationGain"};
+        struct DistanceAhead : Component {
+            using Component::Component;
+            LookAhead<3> lookAhead{"", inDistanceAhead};
+            LookupTable<3, 4> lookupTable{"LookupTable", 63};
+        } distanceAhead{"distanceAhead"};
+        Several<PathDistance, 3> pathDistance{"pathDistance"};
+    } followRoadProfile{"followRoadProfile"};
+
+    void followRoad();
+};
+
+// The gear to drive in.
+struct GearPlanning : Component {
+    using Component::Component;
+
+    Integer initialGear{"initialGear", "Initial gear"};
+    TableValues<2, 3> driveCycle{"driveCycle"};
+    PullAwaySettings pullAway{"", computed()};
+    Integer gear{"gearConst.k", "Gear that is asked for"};
+
+    void takeGear() { gear = initialGear; }
+};
+
+// What the driver wants to do next.
+struct Planning : Component {
+    explicit Planning(const Name& name) : Component(name) {}
+
+    Integer initialGear{"initialGear", "Initial gear"};
+    LookAhead<4> lateral{"", DriverProfile::lateralNames};
+    LookAhead<3> longitudinal{"", DriverProfile::longitudinalNames};
+    CurvatureSettings curvature{"", computed()};
+    PlanningLooks looks{"", computed()};
+    SpeedPointLooks speedPointLooks{"longSphereDiameter", "longSphereColour"};
+    SpeedSettings speeds{"", computed()};
+    TableValues<2, 3> driveCycle{"driveCycle"};
+    TableRecord<3, 4> lookAheadTime{"lookAheadTime"};
+    PullAwaySettings pullAway{"", computed()};
+    ShiftSettings shifts{"", computed()};
+
+    LateralPlanning lateralPlanning{"lateralPlanning"};
+    LongitudinalPlanning longitudinalPlanning{"longitudinalPlanning"};
+    GearPlanning gearPlanning{"gearPlanning"};
+
+    void takeProfile(const DriverProfile& profile);
+    void handDown();
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "road/ground_coordinates.h"
+
+// What the driver knows of the car.
+struct Senses : Component {
+    using Component::Component;
+
+    Boolean wDriverHighAccuracy{"wDriverHighAccuracy", "=true to find the place on the road exactly"};
+    Boolean highAccuracy{"drivingLineCoordinates.highAccuracy",
+                         "=true to find the place on the road exactly"};
+    struct GearEngaged : Component {
+        using Component::Component;
+        Real realTrue{"booleanToReal.realTrue", "Signal of an engaged gear [1]", parameter(1)};
+        Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
+        Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
+    } gearEngagedRouting{"gearEngagedRouting"};
+    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
+                            sameAs(groundCoordinates.n_z)};
+    struct Lap : GroundCoordinates {
+        using GroundCoordinates::GroundCoordinates;
+        Integer startLapNumber{"startLapNumber", "Number of the first lap", parameter(1)};
+    } lap{"lap"};
+
+    void slope(const Road& road) {
+        groundCoordinates.slope(road);
+        lap.slope(road);
+    }
+    void start(const Road& road) {
+        groundCoordinates.start(road);
+        lap.start(road);
+    }
+    void accuracy(bool high) {
+        wDriverHighAccuracy = high;
+        highAccuracy = wDriverHighAccuracy;
+    }
+    void gear(bool engaged) {
+        GearEngaged& signal = gearEngagedRouting;
+        signal.output = engaged ? signal.realTrue : signal.realFalse;
+    }
+};

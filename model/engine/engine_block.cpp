@@ -1,0 +1,38 @@
+#include "engine/engine_block.h"
+#include "dsmodel/guards.h"
+
+// The block is as long as the crank.
+void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const World& world) {
+    rCM.x = crankLength / 2;
+    body.mass.r_CM.x = rCM.x;
+    dependentParameters(system, world);
+}
+
+void EngineBlock::heat() {
+    heatCapacity = modelMax(cp, cp * m);
+    tempWarningThreshold = warningThreshold;
+}
+
+void EngineBlockVisualiser::outline() {
+    data.H0 = data.stroke / 2 + 0.02 + data.stroke * 1.7;
+    data.H2 = data.H0 / 2;
+    const double slope = data.L1 * 0.7071067811865476, half = data.W1 / 2, halfTop = data.W0 / 2;
+    data.Table = {slope - half, -data.H1,        half - slope, -data.H1,           //
+                  -half,        slope - data.H1, half,         slope - data.H1,    //
+                  -half,        data.H2,         half,         data.H2,            //
+                  -halfTop,     data.H2 * 1.4,   halfTop,      data.H2 * 1.4,      //
+                  -halfTop,     data.H0,         halfTop,      data.H0};
+    cylinder_positions = {zBack * 0.2, zBack * 0.4, zBack * 0.6000000000000001, zBack * 0.8};
+    fixedRotation.angle = angle;
+    fixedRotation.rotate();
+}
+
+void EngineBlockVisualiser::cylinderShapes() {
+    for (Cylinder& cylinder : cylinders) {
+        cylinder.height = data.H0 - data.stroke;
+        cylinder.width = data.bore * 1.1;
+        cylinder.depth = cylinder.width;
+        cylinder.extra =
+            divide(data.bore, data.bore * 1.1, Expression("%1", data.bore), Expression("%1*1.1", data.bore));
+    }
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "controllers/lookup_table.h"
+#include "mechanics/bearing.h"
+#include "mechanics/rigid_shaft.h"
+
+// Crank shaft, and the torque of burning over throttle and speed.
+struct EngineMaps : Component {
+    using Component::Component;
+
+    // given
+    Real calorificValue{"calorificValue", "Calorific value of fuel [J/kg]", parameter(44.4e6)};
+    Real crankLength{"crankLength", "Length of crank shaft [m]", parameter(0.2)};
+    Real crankDiameter{"crankDiameter", "Diameter of crank shaft [m]", parameter(0.05)};
+    BearingLooks bearingLooks{"", parameter()};
+    TableRecord2D<4, 16> torqueMap{"torqueMap", givenTable};
+    Boolean invertSign{"engineSpeed.invertSign", "=true if the crank turns backwards", parameter(false)};
+
+    // the fuel cut limits the throttle
+    Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
+    Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
+    Real lowestThrottle{"const_LowerInfiniteBoundary.k", "Lower limit of throttle [1]", parameter(-1e60)};
+
+    // heat that does not reach the crank
+    Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
+               parameter(293.15, {.nominal = 300})};
+    Real alpha{"prescribedHeatFlow.alpha", "Change of the heat flow with temperature [1/K]", parameter(0)};
+    struct ThermalEfficiency : Component {
+        using Component::Component;
+        Real calorificValue{"calorificValue", "Calorific value of fuel [J/kg]"};
+        Real fuelCalorificValue{"const_FuelCalorificValue.k", "Calorific value of fuel [J/kg]"};
+    } thermalEfficiency{"thermalEfficiency"};
+
+    // components
+    RigidShaft crankShaft{"crankShaft", {.include3D = parameter(1), .m = parameter(1), .r_CM = parameter(0)}};
+    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the crank's mount [rad|deg]", state()};
+    Bearing bearing{"bearing", computed(), 0.7};
+    LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};
+
+    // The object of the table comes after the second step.
+    void crank(const World& world);
+    void bearingAndTorque();
+    void fuel();
+};
+
+// How much fuel a unit of work takes, over torque and speed.
+struct FuelUsage : Component {
+    using Component::Component;
+
+    Real massMagnitudeGain{"massMagnitudeGain", "Kilograms per gram [1]", parameter(0.001)};
+    Real powerMagnitudeGain{"powerMagnitudeGain", "Kilowatts per watt [1]", parameter(0.001)};
+    TableRecord2D<13, 15> BSFCTable{"BSFCTable", givenTable};
+    Real toKilowatts{"gain_FromWattsTokW.k", "Kilowatts per watt [1]"};
+    LookupTable2D<13, 15> lookup2D_EfficiencyTable{"lookup2D_EfficiencyTable", 23, computed()};
+
+    // The object of the table comes between the two.
+    void consumption();
+    void powerUnit() { toKilowatts = powerMagnitudeGain; }
+};

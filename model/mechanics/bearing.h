@@ -1,0 +1,39 @@
+#pragma once
+#include "variables/variables.h"
+
+// How a bearing is shown. The sizes are its own parameters or its holder's.
+struct BearingLooks : Component {
+    using Component::Component;
+
+    Real bearingLength{"bearingLength", "Length of bearing [m]", given(0.02)};
+    Real bearingInnerDiameter{"bearingInnerDiameter", "Inner diameter of bearing [m]", given(0.05)};
+    Real bearingOuterDiameter{"bearingOuterDiameter", "Outer diameter of bearing [m]", given(0.07)};
+    Real housingDiameter{"housingDiameter", "Outer diameter of housing [m]", given(0.09)};
+    Colour bearingColour{"bearingColour", "Colour of bearing", given(128)};
+    Colour housingColour{"housingColour", "Colour of housing", given(90)};
+};
+
+// Bearing of a shaft in its housing.
+struct Bearing : Component {
+    Bearing(const Name& name, const Given& looks, const Given& reflection)
+        : Component(name),
+          looks("", looks),
+          specularCoefficient("specularCoefficient", "Reflection of ambient light", reflection) {}
+
+    BearingLooks looks;
+    Real specularCoefficient;
+    Boolean initZeroDisp{"initZeroDisp", "=true to start without displacement", parameter(false)};
+    struct Constraint : Component {
+        using Component::Component;
+        Boolean initZeroDisp{"initZeroDisp", "=true to start without displacement"};
+        Real f_min{"f_min", "Smallest force that counts [N]", parameter(0.001)};
+    } constraint{"constraint"};
+    Real phi0{"mounting1D.phi0", "Angle of the mount [rad|deg]", parameter(0)};
+
+    // displayed as two pipes
+    Real bearingRatio{"bearing.extra", "Inner diameter per outer diameter of bearing [1]"};
+    Real housingRatio{"housing.extra", "Inner diameter per outer diameter of housing [1]"};
+
+    void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
+    void pipes();
+};

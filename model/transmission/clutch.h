@@ -1,0 +1,62 @@
+#pragma once
+#include "mechanics/fixed_translation.h"
+
+// Part of the clutch as it is drawn. It turns with its shaft.
+struct ClutchShape : Component {
+    ClutchShape(const Name& name, double place, const GivenVector& itsColour = parameter(155, 155, 155))
+        : Component(name),
+          r_shape("r_shape", "Position of shape [m]", parameter(place, 0, 0)),
+          color("color", "Colour of shape", itsColour) {}
+
+    Real phiOffset{"phiOffset", "Angle of shape against the shaft [rad]", parameter(0)};
+    RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", parameter(0)};
+    RealVector r_shape;
+    Real length{"length", "Length of shape [m]", parameter(0.01)};
+    Real width{"width", "Width of shape [m]"};
+    Real height{"height", "Height of shape [m]"};
+    Colour color;
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+
+    void round(double diameter) {
+        width = diameter;
+        height = diameter;
+    }
+};
+
+// Friction clutch between engine and gearset. Its lining is a stiff spring that slips under a high torque.
+struct Clutch : Component {
+    using Component::Component;
+
+    // given
+    Real tau_max{"tau_max", "Highest torque [N.m]", parameter(600)};
+    Integer n{"n", "Number of friction faces", parameter(2)};
+    Real outerDiameter{"outerDiameter", "Outer diameter of lining [m]", parameter(0.25)};
+    Real innerDiameter{"innerDiameter", "Inner diameter of lining [m]", parameter(0.2)};
+    Real mue_pos{"mue_pos", "Friction coefficient of lining [1]", parameter(0.3)};
+    Real w_locked{"w_locked", "Slip below which the clutch counts as locked [rad/s]", parameter(1)};
+    Real shaftDiameter{"shaftDiameter", "Diameter of shafts [m]", parameter(0.025)};
+
+    // computed
+    struct Plates : Component {
+        using Component::Component;
+        Real z_max{"z_max", "Highest twist of lining [rad]", parameter(0.43633231299858)};
+        Real d_viscous{"d_viscous", "Viscous friction [N.m.s/rad]", parameter(0)};
+        Real mue{"mue", "Friction coefficient of lining [1]"};
+        Real cgeo{"cgeo", "Friction torque per force and friction coefficient [m]"};
+        Real c{"c", "Stiffness of lining [N.m/rad]"};
+        Real d{"d", "Damping of lining [N.m.s/rad]"};
+        RealWithDer z{"z", "Twist of lining [rad]", state()};
+    } clutchPlates{"clutchPlates"};
+    Real lockedThreshold{"lessThreshold.threshold", "Slip below which the clutch counts as locked [rad/s]"};
+
+    // displayed
+    Bar fixedTranslation{"fixedTranslation", {.r = constant(0.05, 0, 0)}};
+    ClutchShape shaft_a{"shaft_a", 0.0};
+    ClutchShape plate_a{"plate_a", 0.01};
+    ClutchShape shaft_b{"shaft_b", -0.01};
+    ClutchShape plate_b{"plate_b", -0.02};
+    ClutchShape frictionMaterial{"frictionMaterial", -0.03, parameter(90, 60, 30)};
+
+    void lining();
+    void shapes(const World& world);
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include "variables/variables.h"
+
+// What a gear loses, while it drives the car and while the car drives it: a torque over speed, and an
+// efficiency over torque (first column) and speed (first row).
+struct GearLossData : Component {
+    static constexpr std::array<Given, 2> noTorque{0.0, 0.0};
+    static constexpr std::array<Given, 9> noLoss{0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0};
+    GearLossData(const Name& name, const auto& parasitic, const auto& efficiency)
+        : Component(name),
+          parasiticDriving("parasiticDriving", "Speed [rad/s], lost torque [N.m]", parasitic),
+          efficiencyDriving("efficiencyDriving", "Efficiency over torque and speed [1]", efficiency),
+          parasiticDriven("parasiticDriven", "Speed [rad/s], lost torque [N.m]", parasitic),
+          efficiencyDriven("efficiencyDriven", "Efficiency over torque and speed [1]", efficiency) {}
+
+    Reals<1, 2> parasiticDriving;
+    Reals<3, 3> efficiencyDriving;
+    Reals<1, 2> parasiticDriven;
+    Reals<3, 3> efficiencyDriven;
+};
+using LossDataOfGears = Several<GearLossData, 8>;
+
+// The torque that the gearset loses follows the tables of its gear with a delay.
+struct GearLosses : Component {
+    using Component::Component;
+
+    Real T{"T", "Temperature [K|degC]"};
+    Real tc{"tc", "Time constant of lost torque [s]"};
+    Boolean includeLosses{"includeLosses", "=true to include the losses"};
+    Integer numberOfGears{"numberOfGears", "Number of gears that have tables", constant(8)};
+    Integer currentGear{"currentGear", "Gear whose tables are used, from 1"};
+    Integer smoothness{"smoothness", "Smoothness of the tables"};
+    Integer extrapolation{"extrapolation", "Extrapolation of the tables"};
+    LossDataOfGears lossData{"lossData", computed(), computed()};
+
+    // table objects, one for each gear
+    struct Table : Component {
+        using Component::Component;
+        Integer id{"id", "Identification of the table"};
+    };
+    using Tables = Several<Table, 8>;
+    Tables parasiticDrivingID{"parasiticDrivingID"};
+    Tables efficiencyDrivingID{"efficiencyDrivingID"};
+    Tables parasiticDrivenID{"parasiticDrivenID"};
+    Tables efficiencyDrivenID{"efficiencyDrivenID"};
+
+    RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
+
+    void createTables();
+    void selectGear(int gear);    // reverse -1, neutral 0
+};

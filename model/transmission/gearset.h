@@ -1,0 +1,111 @@
+#pragma once
+#include "mechanics/angle_marker.h"
+#include "mechanics/bearing.h"
+#include "mechanics/fixed_translation.h"
+#include "mechanics/rotor.h"
+#include "transmission/gear_losses.h"
+
+// Reports when two points of the car are not where they belong.
+struct DistanceCheck : Component {
+    DistanceCheck(const Name& name, double tolerance, const GivenVector& place)
+        : Component(name),
+          tol("tol", "Distance that is allowed [m]", parameter(tolerance)),
+          offset("offset", "Place of the second point, resolved in the frame of the first [m]", place) {}
+
+    Real tol;
+    RealVector offset;
+    Boolean condition{"condition", "=true if the points are too far apart", discrete()};
+};
+
+// Ratio between input and output shaft. It changes with a delay.
+struct Variator : Component {
+    using Component::Component;
+
+    Real T{"T", "Time constant of the ratio [s]"};
+    Real ratio{"ratio", "Ratio of the selected gear [1]"};
+    RealWithDer ratio_s{"ratio_s", "Ratio on its way to the selected one [1]", state()};
+};
+
+// Disconnects the input shaft in neutral. When it closes, the slip goes to 0 within the shift time.
+struct ZeroGearClutch : Component {
+    using Component::Component;
+
+    Real shiftTime{"shiftTime", "Time to open or close [s]", parameter(0.1)};
+    Real command{"command", "=1 to close the clutch, =0 in neutral [1]"};
+    Boolean free{"free", "=true while the clutch is open", discrete()};
+    Boolean afterInitial{"afterInitial", "=true after the initialization", discrete()};
+    Real startTime{"startTime", "Time at which it began to open or close [s]", discrete(-0.1)};
+    Real tauHold{"tauHold", "Torque when it began to open [N.m]", discrete()};
+    Real aClose{"aClose", "Acceleration of the slip while it closes [rad/s2]", discrete()};
+    Real tau{"tau", "Torque [N.m]"};
+    RealWithDer phi_rel{"phi_rel", "Angle between its sides [rad|deg]", state()};
+    RealWithDer w_rel{"w_rel", "Slip [rad/s]", state()};
+
+    void rest();    // no motion between the sides
+};
+
+// Six forward gears, neutral and reverse between an input and an output shaft.
+struct Gearset : Component {
+    using Component::Component;
+
+    // given
+    Reals<8> ratios{"ratios", "Ratios of reverse, neutral and gears 1 to 6 [1]",
+                    parameters({-3.2, 1, 3, 2.3, 1.85, 1.55, 1.35, 1.2})};
+    Real J_I{"J_I", "Moment of inertia of input shaft [kg.m2]", parameter(0.003)};
+    Real J_O{"J_O", "Moment of inertia of output shaft [kg.m2]", parameter(0.002)};
+    Real T{"T", "Time constant of the ratio [s]", parameter(0.05)};
+    Real inputShaftLength{"inputShaftLength", "Length of input shaft [m]", parameter(0.2)};
+    Real inputShaftDiameter{"inputShaftDiameter", "Diameter of input shaft [m]", parameter(0.025)};
+    Real outputShaftLength{"outputShaftLength", "Length of output shaft [m]", parameter(0.2)};
+    Real outputShaftDiameter{"outputShaftDiameter", "Diameter of output shaft [m]", parameter(0.03)};
+
+    Boolean includeLosses{"includeLosses", "=true to include the losses", constant(true)};
+    Real TConst{"TConst", "Temperature of the gears [K|degC]", parameter(293.15, {.nominal = 300})};
+    Real tcLosses{"tcLosses", "Time constant of lost torque [s]", parameter(0.01)};
+    LossDataOfGears lossData{"lossData", GearLossData::noTorque, GearLossData::noLoss};
+    Integer lossesSmoothness{"lossesSmoothness", "Smoothness of the loss tables", parameter(1)};
+    Integer lossesExtrapolation{"lossesExtrapolation", "Extrapolation of the loss tables", constant(1)};
+
+    // ratio of the current gear
+    struct RatioSource : Component {
+        using Component::Component;
+        Real k{"k", "Ratio of a gear [1]"};
+    };
+    Several<RatioSource, 8> ratioSource{"ratioSource"};
+    Integer neutral{"neutral.k", "Number of the neutral gear", parameter(0)};
+    Boolean inNeutral{"integerIsEqual.y", "=true in neutral"};
+    Reals<2> adjustToNRatios{"adjustToNRatios.k", "Shares of gear and offset in the ratio's number [1]",
+                             parameter(1)};
+    Integer nRatiosOffset{"nRatiosOffset.k", "Ratios before gear 1", parameter(2)};
+    struct GearSelector : Component {
+        using Component::Component;
+        Reals<8> u{"u", "Ratios [1]"};
+        Real index{"index", "Number of the ratio"};
+    } gearSelector{"gearSelector"};
+    Real ratio_calculated{"ratio_calculated", "Ratio of the gear, 0 in neutral [1]"};
+    Real ratio_start{"ratio_start", "Initial ratio [1]"};
+    Real w_start{"w_start", "Initial speed of input shaft [rad/s]"};
+
+    // components
+    GearLosses gearLosses{"gearLosses"};
+    Variator variator{"variator"};
+    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
+    Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
+    Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
+    ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
+    AngleMarker inputMarker{"inputShaft.marker"}, outputMarker{"outputShaft.marker"};
+    Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
+    Bearing bearing{"bearing", parameter(), parameter(0.2)};
+    Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};
+    Real f_normal{"bearing.summary.f_normal", "Radial force on the bearing [N]"};
+    DistanceCheck bearingCheck{"bearing.distanceCheck", 0.1, parameter(0.0)};
+    DistanceCheck distanceCheck{"distanceCheck", 0.01, parameter(0.25, 0, -0.1)};
+
+    // The objects of the loss tables come between the first two steps.
+    void losses();
+    void shafts(const SystemMass& system, const World& world);
+    void gearRatios();
+    void select(int gear);    // reverse -1, neutral 0
+    void displaySizes();
+    void startValues();
+};
