@@ -52,6 +52,11 @@ struct RoadVisualiser : RoadGrid {
     void draw();
 };
 
+// A place on the surface, its normal, and how both change along the road (s) and across it (w).
+struct RoadPoint {
+    Vector r_0, n_z, along, across, normalAlong;
+};
+
 // Circular test road with the friction of its surface and the speed at which it is to be driven.
 struct Road : Component {
     using Component::Component;
@@ -100,6 +105,9 @@ struct Road : Component {
     void visualiser();
     void speedProfile();
     void createVelocityTable();
+
+    // s: distance along the centre line, w: across it, outwards
+    RoadPoint at(double s, double w) const;
 
 private:
     double pointsAcross() const;

@@ -8,6 +8,9 @@
 #include "wheels/tyre_forces.h"
 #include "wheels/wheel_aerodynamics.h"
 
+struct Atmosphere;
+struct Brake;
+
 // Wheel with tyre. Its carrier moves with the suspension; the x axis is the axle.
 struct Wheel : Component {
     // Odd numbers are on the left.
@@ -61,7 +64,7 @@ struct Wheel : Component {
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
     } forceApplication{"forceApplication"};
     TyreBelt tyreBelt{"tyreBelt", *this};
-    Contact contact{"contact"};
+    Contact contact;
     TyreForces tyreForces;
     WheelAerodynamics aerodynamics{"aerodynamics"};
     struct Summary : Component {    // forces of the air along the axes of the carrier
@@ -92,6 +95,14 @@ struct Wheel : Component {
     void beltAndContact();
     void tyre();
     void displaySizes();
+
+    // motion
+    void check() const;
+    bool roll(ModelCallArguments& call, const Road& road);    // false: the call fails, leave the block
+    void applyForces();
+    void air(const Atmosphere& atmosphere);
+    void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
+    void publish(const Road& road);
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

@@ -10,8 +10,12 @@ struct WholeCar {
     Values values{declarations};
     ModelInstance instance;
 
-    // The initialization places the start point, yet its shape is a parameter's.
-    WholeCar() { car.vehicle.motion.fixed.r = {0, 0, 0}; }
+    WholeCar() {
+        // The initialization places the start point, yet its shape is a parameter's.
+        car.vehicle.motion.fixed.r = {0, 0, 0};
+        instance.nonlinearMemory.resize(20);
+        instance.nonlinearTolerance = 1e-9;
+    }
 
     // The parameter section, as at the start of a run.
     void parameters() {
@@ -19,8 +23,16 @@ struct WholeCar {
         run(parameterSection);
     }
     void run(EquationBlock& block) {
-        std::array<int, 13> IUSER{};
-        ModelCallArguments call{.IUSER = IUSER.data(), .instance = instance};
+        ModelCallArguments call = arguments();
         block(car, call);
     }
+
+    // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
+    ModelCallArguments arguments() {
+        IUSER = {};
+        return {.IUSER = IUSER.data(), .instance = instance};
+    }
+
+private:
+    std::array<int, 13> IUSER;
 };
