@@ -8,6 +8,7 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 #include <algorithm>
+#include <set>
 
 using namespace CarSystems;
 
@@ -216,7 +217,9 @@ std::span<Real* const> CarSystem::variables() {
     if (stored.empty()) {
         Mention::variables.clear();
         balancesOf(Values<Mention>{}, 0);
-        stored = std::move(Mention::variables);
+        std::set<const double*> places;    // some have several names
+        for (Real* const variable : Mention::variables)
+            if (places.insert(placeOf(*variable)).second) stored.push_back(variable);
     }
     return stored;
 }

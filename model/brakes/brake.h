@@ -117,7 +117,6 @@ struct Brake : Component {
     // motion and forces
     Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     CutLoad discCut{"disc.body.internal.bearingFrame"};
-    Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     RealVector caliperForce{"caliper.frame_a.f", cutForce};
     Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};
     Elements<2, 3> caliperTorque_yz{"caliper.frame_a.t", cutTorque};

@@ -1,6 +1,7 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -33,7 +34,7 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.chassisAcceleration, vehicle.motion.z_a};
         InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
         RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
         rear.antiRoll.accelerate(chassis);

@@ -13,7 +13,8 @@ protected:
     Load<double> anyLoad(double f, double t) { return {anyVector(f), anyVector(t)}; }
 
     std::array<OutsideForces, 4> forces;
-    Load<double> air = anyLoad(300, 50), road = anyLoad(100, 30), inboard[2] = {anyLoad(900, 200), anyLoad(900, 200)};
+    Load<double> air = anyLoad(300, 50), road = anyLoad(100, 30),
+                 inboard[2] = {anyLoad(900, 200), anyLoad(900, 200)};
 
     CarInMotion() {
         for (SuspensionLinkage* linkage : model.corners) {
@@ -35,7 +36,8 @@ protected:
             joint->phi = any(0.3);
             joint->w = any(1);
         }
-        for (VehicleMotion::Translation* joint : {&motion.prismatic_x, &motion.prismatic_y, &motion.prismatic_z})
+        for (VehicleMotion::Translation* joint :
+             {&motion.prismatic_x, &motion.prismatic_y, &motion.prismatic_z})
             joint->v = any(10);
         for (SuspensionLinkage* linkage : model.corners) {
             MountJoint& joint = linkage->lowerControlArmMounts.joint_1;
@@ -63,7 +65,55 @@ protected:
     }
 };
 
-TEST_F(CarInMotion, Solves) {
-    EXPECT_TRUE(model.solve());
-    EXPECT_TRUE(model.solve(*model.car.systemAtStart));
+TEST_F(CarInMotion, LeavesNothingOver) {
+    for (const bool initializes : {false, true}) {
+        CarSystem& system = initializes ? *model.car.systemAtStart : *model.car.systemInMotion;
+        ASSERT_TRUE(model.solve(system));
+        const CarLeftOver<double> left = CarMechanics(model.car, initializes).leftOver(model.solution(), 0);
+        expectNear(left.chassis.f, {0, 0, 0}, 1e-6, "force on the chassis");
+        expectNear(left.chassis.t, {0, 0, 0}, 1e-6, "torque on the chassis");
+        expectNear(left.housing, {0, 0, 0}, 1e-8, "gearbox");
+        for (const auto& corner : left.corners) {
+            EXPECT_NEAR(corner.rod, 0, 1e-7);
+            EXPECT_NEAR(corner.joint, 0, 1e-7);
+            expectNear(corner.belt, {0, 0, 0}, 1e-8, "belt");
+        }
+        for (const double torque : {left.flywheel, left.variator, left.zeroGear, left.outputShaft,
+                                    left.differential, left.wheel_4, left.wheel_3})
+            EXPECT_NEAR(torque, 0, 1e-8);
+    }
+}
+
+// The car that the solution moves on has the speeds that the accelerations say.
+TEST_F(CarInMotion, SpeedsUpAsItAccelerates) {
+    ASSERT_TRUE(model.solve());
+    std::vector<std::tuple<std::string, Vector, const RealVector*>> speeds;
+    const auto watch = [&](const auto& component, const RealVector& acceleration, const RealVector& speed) {
+        speeds.emplace_back(nameOf(component), acceleration, &speed);
+    };
+    for (CornerMechanics& corner : model.mechanics) {
+        SuspensionLinkage& l = corner.linkage;
+        for (const RigidBody* body : std::initializer_list<const RigidBody*>{
+                 &l.lowerControlArm.body.body, &l.upperControlArm.body.body, &l.upright.upright.bodyFrame,
+                 &l.rockerPushrod.rockerBody, &l.rockerPushrod.pushrodBody, &corner.brake.caliper.body}) {
+            watch(*body, body->a_0, body->frame_a.r_0.der);
+            watch(*body, body->z_a, body->frame_a.R.w);
+        }
+    }
+    watch(vehicle.chassisFrame, model.chassisAcceleration, vehicle.chassisFrame.r_0.der);
+    watch(vehicle.chassisFrame, model.motion.z_a, vehicle.chassisFrame.R.w);
+    const Rack& rack = model.steering.steeringLinkage;
+    watch(rack, rack.rack.body.a_0, rack.rack.body.frame_a.r_0.der);
+
+    constexpr double h = 1e-5;
+    const std::vector<double> before = model.state();
+    std::vector<Vector> after;
+    model.moveOn(h);
+    for (const auto& [name, acceleration, speed] : speeds) after.push_back(*speed);
+    model.restore(before);
+    model.moveOn(-h);
+    for (size_t i = 0; i < speeds.size(); i++) {
+        const auto& [name, acceleration, speed] = speeds[i];
+        expectNear(acceleration, (after[i] - *speed) / (2 * h), 1e-4, name.c_str());
+    }
 }

@@ -41,9 +41,9 @@ struct MovingCar : CornersInMotion {
         gearset.kinematicClutch_ZeroGearDisconnect.aClose = 0;
         gearset.kinematicClutch_ZeroGearDisconnect.startTime = -1;
         for (Real* speed : {&engine.flywheel.rotatingBody.w, &gearset.inputShaft.w}) *speed = 0;
-        for (CutLoad* cut : {&vehicle.frontAxle.inboardSuspension.chassisFrame,
-                             &vehicle.rearAxle.inboardSuspension.chassisFrame, &vehicle.body.airCut,
-                             &motion.revolute_y.cut})
+        for (CutLoad* cut :
+             {&vehicle.frontAxle.inboardSuspension.chassisFrame,
+              &vehicle.rearAxle.inboardSuspension.chassisFrame, &vehicle.body.airCut, &motion.revolute_y.cut})
             store(*cut, Load<double>{});
         for (CornerMechanics& corner : mechanics) corner.wheel.beltFlangeTorque = 0;
         hands.position = hands.speed = hands.speed.der = 0;
@@ -83,4 +83,65 @@ struct MovingCar : CornersInMotion {
     bool solve() { return solve(*car.systemInMotion); }
 
     const RealVector& chassisAcceleration = vehicle.driverEnvironment.chassisAcceleration;
+
+    CarMotion<double> solution() const {
+        CarMotion<double> m{
+            .chassis = {chassisAcceleration, motion.z_a},
+            .mount = engine.friction.mountAcceleration,
+            .corners = {},
+            .housing = vehicle.transmission.housing.body.a_0,
+            .sa = bearing.sa,
+            .flywheel = engine.flywheel.rotatingBody.w.der,
+            .gearset = {gearset.inputShaft.w.der, gearset.outputShaft.w.der, gearset.variator.w_a.der},
+            .wheel_4 = vehicle.wheel_4.rim.mass.w.der,
+            .wheel_3 = vehicle.wheel_3.rim.mass.w.der,
+            .driveShaftTorque = vehicle.driveline.summary.driveShaftTorque};
+        for (int i = 0; i < 4; i++) {
+            const CornerMechanics& corner = mechanics[i];
+            m.corners[i] = {corner.linkage.lowerControlArmMounts.joint_1.motion.w.der,
+                            corner.linkage.upright.outerJoints.upright.f_rod, corner.wheel.beltAcceleration};
+        }
+        return m;
+    }
+
+    // Places and speeds a moment later, with the accelerations as they are.
+    void moveOn(double time) {
+        const Vector a = Matrix(motion.startFrame) * chassisAcceleration;
+        motion.prismatic_x.v.der = a.x;
+        motion.prismatic_y.v.der = a.y;
+        motion.prismatic_z.v.der = a.z;
+        for (const auto& [position, speed] : states()) {
+            *position = *position + time * *speed + time * time / 2 * speed->der;
+            *speed = *speed + time * speed->der;
+        }
+        settle();
+    }
+    std::vector<double> state() {
+        std::vector<double> values;
+        for (const auto& [position, speed] : states()) values.insert(values.end(), {*position, *speed});
+        return values;
+    }
+    void restore(const std::vector<double>& values) {
+        auto value = values.begin();
+        for (const auto& [position, speed] : states()) {
+            *position = *value++;
+            *speed = *value++;
+        }
+        settle();
+    }
+
+private:
+    std::vector<std::pair<Real*, RealWithDer*>> states() {
+        std::vector<std::pair<Real*, RealWithDer*>> states{{&hands.position, &hands.speed}};
+        for (VehicleMotion::Rotation* joint : {&motion.revolute_x, &motion.revolute_y, &motion.revolute_z})
+            states.push_back({&joint->phi, &joint->w});
+        for (VehicleMotion::Translation* joint :
+             {&motion.prismatic_x, &motion.prismatic_y, &motion.prismatic_z})
+            states.push_back({&joint->s, &joint->v});
+        for (SuspensionLinkage* linkage : corners) {
+            MountJoint& joint = linkage->lowerControlArmMounts.joint_1;
+            states.push_back({&joint.motion.phi, &joint.motion.w});
+        }
+        return states;
+    }
 };
