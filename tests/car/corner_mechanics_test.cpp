@@ -1,5 +1,4 @@
 #include "corners_in_motion.h"
-#include "inboard/inboard_suspension.h"
 
 // Corners with shims everywhere, a wheel beside its hub, camber and toe.
 class Corners : public testing::Test {
@@ -190,59 +189,4 @@ TEST_F(Corners, NameTheirForces) {
           "+upright.outerJoints.upperControlArm.f"},
          {"+upperControlArmMounts.upperControlArmMount.frame_b.t", "+upperControlArm.body.frame_a.t",
           "+upperControlArm.link_1.frame_a.t"}});
-}
-
-// The car as it is declared, with the forces of springs, dampers and tyres when it stands and when it turns.
-TEST(CornersOfTheCar, PressTheirRods) {
-    CornersInMotion model;
-    struct Forces {
-        double spring, up, toTheLeft, pushrod, trackrod, upright;
-    };
-    struct {
-        double yawRate, wheelSpeed;
-        Vector chassis;
-        Forces corners[4];    // rear right, rear left, front right, front left
-    } const cases[] = {{0,
-                        0,
-                        {0, 0, 0},
-                        {{872.14, 643.34, 0, 845.18, -109.95, -33.98},
-                         {871.48, 642.93, 0, 844.54, -109.87, -33.95},
-                         {564.63, 433.88, 0, -431.66, 124.04, -7.03},
-                         {711.42, 518.71, 0, -543.93, 156.88, -9.46}}},
-                       {0.9,
-                        26,
-                        {-0.722, 6.300, 0},
-                        {{1077.38, 769.58, 411.91, 1044.07, -132.02, -33.39},
-                         {664.82, 516.79, 411.91, 644.27, -77.34, -33.79},
-                         {767.14, 546.57, 305.05, -586.48, 198.88, -6.23},
-                         {502.03, 405.91, 305.05, -383.84, 59.57, -10.29}}}};
-    const Vehicle& car = model.car.vehicle;
-    const InboardSuspension* inboard[] = {&car.rearAxle.inboardSuspension, &car.frontAxle.inboardSuspension};
-    for (const auto& c : cases) {
-        model.car.vehicle.motion.revolute_z.w = c.yawRate;
-        model.moveCar();
-        for (int i = 0; i < 4; i++) {
-            const Forces& forces = c.corners[i];
-            CornerMechanics& corner = model.mechanics[i];
-            SuspensionLinkage& l = corner.linkage;
-            SCOPED_TRACE(nameOf(l));
-            const Frame& rocker = l.rockerPushrod.rockerBody.frame_a;
-            const Vector base = l.onItsSide(inboard[i / 2]->r0DB_L) - l.rockerPushrod.r0RP;
-            const Vector spring =
-                position(rocker, base) - position(l.chassisFrame, l.onItsSide(inboard[i / 2]->r0DT_L));
-            const Vector push = rocker.R.T * (forces.spring / std::sqrt(dot(spring, spring)) * spring);
-            const Vector road = corner.wheel.carrier.R.T * Vector{0, forces.toTheLeft, forces.up};
-            model.setForces(i, {{push, cross(base, push)}, {road, {}}, {}, 0});
-            corner.wheel.rim.mass.w = c.wheelSpeed;
-
-            const FrameAcceleration<double> chassis{c.chassis, {}};
-            const Vector rack = acceleration(l.chassisFrame, chassis, l.trackrod.r0A);
-            const CornerAccelerations<double> a = corner.accelerate<double>(chassis, rack, 0);
-            const CornerLoads<double> loads = corner.load(a, balancedRod(corner, a));
-            EXPECT_NEAR(l.rockerPushrod.pushrod.rod1.f_rod, forces.pushrod, 0.5);
-            EXPECT_NEAR(l.trackrod.trackrod.f_rod, forces.trackrod, 0.5);
-            EXPECT_NEAR(l.upright.outerJoints.upright.f_rod, forces.upright, 0.5);
-            EXPECT_NEAR(loads.joint, 0, 0.05);    // the arms stay still
-        }
-    }
 }

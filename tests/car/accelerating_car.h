@@ -6,12 +6,13 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "mechanics/mount.h"
+#include "mechanics/powertrain_axes.h"
 #include "powertrain.h"
 #include "system/total_mass.h"
 #include "transmission/transmission.h"
 
 // The whole car as its equations of motion see it: with places, speeds and known forces.
-struct MovingCar : CornersInMotion {
+struct AcceleratingCar : CornersInMotion {
     Vehicle& vehicle = car.vehicle;
     VehicleMotion& motion = vehicle.motion;
     Steering& steering = vehicle.frontAxle.steering;
@@ -24,7 +25,7 @@ struct MovingCar : CornersInMotion {
     std::vector<double> Z = std::vector<double>(234);
     ModelCallArguments call{.Z = Z.data(), .IUSER = IUSER.data(), .instance = instance};
 
-    MovingCar() {
+    AcceleratingCar() {
         instance.relations.resize(117);
         instance.initCallWord = 0;
         bearing.mode = BearingFriction::forward;
@@ -102,6 +103,27 @@ struct MovingCar : CornersInMotion {
                             corner.linkage.upright.outerJoints.upright.f_rod, corner.wheel.beltAcceleration};
         }
         return m;
+    }
+
+    // All but those of the corners. What they turn with does not matter here.
+    std::vector<MovingMass> otherMasses() const {
+        const auto onChassis = [&](double m, const Vector& centre) {
+            return MovingMass{vehicle.chassisFrame, m, centre, {}};
+        };
+        const auto casing = [&](const Casing& c, const Vector& place) {
+            return onChassis(c.m, place + inChassis(Vector(c.body.r_CM_a)));
+        };
+        const BodyMass& body = vehicle.body.mass;
+        const double crank = engine.engineMaps.crankLength;
+        return {onChassis(body.m, body.bodyPosition.r + body.body.body.r_CM_a),
+                onChassis(body.mDriver, body.driverPosition.r + body.driver.r_CM_a),
+                casing(engine.engineBlock, engine.localOffset),
+                casing(vehicle.transmission.housing, vehicle.transmission.localOffset),
+                onChassis(engine.flywheel.m, engine.localOffset + Vector{0, crank, 0}),
+                MovingMass::of(steering.steeringLinkage.rack.body),
+                MovingMass::of(steering.steeringWheelModel.wheelCentre, steering.steeringWheelModel.bearing,
+                               {}, 0),
+                MovingMass::of(steering.lowerColumn.shaft.body)};
     }
 
     // Places and speeds a moment later, with the accelerations as they are.
