@@ -120,3 +120,9 @@ TEST_F(PowertrainMechanics, NamesItsForces) {
          {"+engine.transform_3.frame_b.t", "+engine.engineBlock.body.frame_a.t",
           "-engine.engineMaps.bearing.position.frame_b.t", "+engine.starterMotor.frame.t"}});
 }
+
+TEST_F(PowertrainMechanics, StoresItsAccelerationsAndForces) {
+    const GearsetTorques<double> torques = transmission.accelerate(shafts, 0.0);
+    const auto work = [&] { loadOfPowertrain<double>(vehicle, {}, {}, flywheel, torques, clutch); };
+    EXPECT_EQ(storedBy(model.values, work), 64);
+}
