@@ -1,6 +1,24 @@
 #include "body/vehicle_motion.h"
+#include "dsmodel/guards.h"
+#include "functions/road.h"
 
 static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
+
+void StartPoint::place(const Road& road, double s, double w) {
+    const int anyWheel = -1;
+    const Vector heading = roads::headingDirection(s, w, anyWheel, road.radius);
+    const Vector normal = roads::normal(s, w, anyWheel, road.radius, road.banking);
+    r = roads::position(s, w, anyWheel, road.radius, road.width, road.banking);
+    T = from_nxz(heading, normal).T;
+    rotate();
+}
+
+void StartPoint::sizes(const World& world) {
+    lengthDirection = r - r_shape;
+    length = shapeLength(r, r_shape);
+    width = world.widthFraction * length;
+    height = width;
+}
 
 void VehicleMotion::shapes(const World& world) {
     fixed.span(fixed.r, world);
@@ -19,6 +37,11 @@ void VehicleMotion::externalLoads() {
     revolute_z.t.z = -revolute_z.tau_constant;
     revolute_z.t.x = revolute_x.t.x;
     revolute_z.f.z = -prismatic_z.f_constant;
+}
+
+void VehicleMotion::placeStart(const Road& road) {
+    toStartPoint.place(road, s_start, w_start);
+    startFrame = toStartPoint.R_rel.T;
 }
 
 void VehicleMotion::start() {
@@ -43,4 +66,9 @@ void VehicleMotion::move() {
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
     rates.turn(chassisFrame.R);
+}
+
+void VehicleMotion::advance() {
+    for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
+    for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;
 }

@@ -1,3 +1,4 @@
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -24,7 +25,9 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
-static void otherDerivatives(Car&, ModelCallArguments&) {}    // to be written
+static void otherDerivatives(Car& car, ModelCallArguments&) {
+    car.vehicle.motion.advance();
+}    // others to be written
 
 // toggles (92 to 95); mode of the bearing (72, 76)
 static void discreteStates(Car&, ModelCallArguments&) {}    // to be written

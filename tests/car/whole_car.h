@@ -10,9 +10,6 @@ struct WholeCar {
     Values values{declarations};
     ModelInstance instance;
 
-    // The initialization places the start point, yet its shape is a parameter's.
-    WholeCar() { car.vehicle.motion.fixed.r = {0, 0, 0}; }
-
     // The parameter section, as at the start of a run.
     void parameters() {
         instance.initCallWord = instance.newInitWord = instance.sectionActiveFlag = 1;
