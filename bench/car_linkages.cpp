@@ -1,4 +1,4 @@
-#include "car/moving_linkages.h"
+#include "car/corners_in_motion.h"
 #include <chrono>
 #include <cstdio>
 
@@ -10,15 +10,30 @@ static double microseconds(auto work) {
     return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / runs;
 }
 
+// Accelerations and loads of a corner: once for the values, and for two columns of the matrix.
+template <class T> static T mechanics(CornerMechanics& corner, const T& unknown) {
+    const CornerAccelerations<T> a = corner.accelerate<T>({{0, 0, unknown}, {}}, {0, 0, unknown}, unknown);
+    const CornerLoads<T> loads = corner.load(a, unknown);
+    return loads.rod + loads.joint + loads.lowerArm.f.x + loads.upperArm.t.y + loads.rocker.f.z;
+}
+
 int main() {
-    MovingLinkages model;
+    CornersInMotion model;
     model.moveCar();
     SuspensionLinkage& corner = *model.corners[0];
     printf("one corner: arms, upright and trackrod %.2f us, rocker %.2f us, pushrod and levers %.2f us\n",
            microseconds([&] { corner.place(), corner.move(); }),
            microseconds([&] { corner.rockerPushrod.place(), corner.rockerPushrod.move(); }),
            microseconds([&] { corner.rods(); }));
-    printf("second derivatives of a corner %.2f us, chassis %.2f us\n",
-           microseconds([&] { corner.rates.accelerate({0.1, 0.2, 0.3}); }),
+    printf("second derivatives of a corner %.2f us, chassis %.2f us\n", microseconds([&] {
+               corner.rates.accelerate({0.1, 0.2, 0.3});
+           }),
            microseconds([&] { model.car.vehicle.motion.place(), model.car.vehicle.motion.move(); }));
+    double sum = 0;
+    printf("mechanics of a corner: values %.2f us",
+           microseconds([&] { sum += mechanics(model.mechanics[0], sum * 1e-9); }));
+    printf(", two columns %.2f us (%g)\n", microseconds([&] {
+               sum += mechanics(model.mechanics[0], Columns::unknown(0) * (1 + sum * 1e-20))[0];
+           }),
+           sum);
 }

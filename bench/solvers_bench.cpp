@@ -23,7 +23,7 @@ static void nonlinear() {
     printf("%-16s", "nonlinear");
     for (int i = 0; i < 2; i++) printf(" %10s %8s %8s", "us", "returns", "Jac.");
     printf("\n");
-    for (const NonlinearSystem& system : nonlinearSystems) {
+    for (const KnownSystem& system : nonlinearSystems) {
         NonlinearCaller caller(system);
         printf("%-16s", system.name);
         const auto run = [&](int startMode, const Vector& start) {

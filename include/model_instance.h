@@ -1,6 +1,7 @@
 #pragma once
 #include "delay_buffer.h"
 #include "visit_fields.h"
+#include <array>
 #include <string>
 #include <vector>
 
@@ -53,6 +54,15 @@ struct SolutionHistory {
     SolutionTimes auxiliaryTimes;    // of the rest
 };
 
+// What a system of up to three nonlinear equations keeps from call to call: its last point with the residuals
+// there, the same as it was before the model is evaluated at perturbed points, and its inputs at the last
+// event and between events.
+struct NonlinearMemory {
+    std::array<double, 3> x{}, f{}, unperturbedX{}, unperturbedF{};
+    std::array<double, 6> eventInputs{}, inputs{};
+    int perturbed = 0, initCount = 0;
+};
+
 // What a model keeps from call to call. Plain values: a copy of the record is a copy of the state.
 struct ModelInstance {
     double modelTime = 0, startTime = 0, eventEpsilon = 1e-10, nonlinearTolerance = 0;
@@ -77,6 +87,8 @@ struct ModelInstance {
 
     // Of each nonlinear system: how often it was solved, its residuals and its Jacobian were evaluated.
     std::vector<int> nonlinearSolves, nonlinearResiduals, nonlinearJacobians;
+    std::vector<NonlinearMemory> nonlinearMemory;
+    int nonlinearCausesShown = 0;    // the first failure after an initialization lists what may cause it
 };
 
 void visitFields(Relation& r, auto&& visitor) {
@@ -98,6 +110,13 @@ void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(visitor, t.older,
 void visitFields(SolutionHistory& h, auto&& visitor) {
     visitEach(visitor, h.solutions, h.times, h.auxiliaryTimes);
 }
+void visitFields(NonlinearMemory& n, auto&& visitor) {
+    for (auto* values : {&n.x, &n.f, &n.unperturbedX, &n.unperturbedF})
+        for (double& value : *values) visitor(value);
+    for (auto* values : {&n.eventInputs, &n.inputs})
+        for (double& value : *values) visitor(value);
+    visitEach(visitor, n.perturbed, n.initCount);
+}
 void visitFields(ModelInstance& m, auto&& visitor) {
     visitEach(visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);
     visitEach(visitor, m.homotopyLambda, m.homotopyAccepted, m.homotopyStep);
@@ -109,5 +128,6 @@ void visitFields(ModelInstance& m, auto&& visitor) {
     visitEach(visitor, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
     visitEach(visitor, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction);
     visitEach(visitor, m.preValues, m.homotopyValues, m.history, m.strings);
-    visitEach(visitor, m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians);
+    visitEach(visitor, m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory,
+              m.nonlinearCausesShown);
 }

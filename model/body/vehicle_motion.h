@@ -66,7 +66,15 @@ struct VehicleMotion : Component {
     Rotation revolute_y{"revolute_y"};
     Rotation revolute_z{"revolute_z"};
     struct Ground : GroundCoordinates {
-        explicit Ground(const Name& name) : GroundCoordinates(name, "normal.s", "groundCoordinates.n_z") {}
+        explicit Ground(const Name& name)
+            : GroundCoordinates(name, {2, 19},
+                                {.w = "normal.w",
+                                 .z = "groundCoordinates.z_int",
+                                 .s = "normal.s",
+                                 .rG_0 = "groundCoordinates.rG_0",
+                                 .n_z = "groundCoordinates.n_z",
+                                 .n_x_Contact = "groundCoordinates.n_x_Contact",
+                                 .n = "groundCoordinates.n"}) {}
         static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
         RealVector normalOfAxes{"transformationMatixFrom_nxy.n_z", normal, sameAs(n_z)};
         RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/body_shape.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/rigid_shaft.h"
 
 struct Brakes;
@@ -88,13 +89,31 @@ struct Brake : Component {
     BrakeDisc disc{"disc"};
     BrakeCaliper caliper{"caliper"};
 
+    // motion and forces
+    CutLoad discCut{"disc.body.internal.bearingFrame"};
+    RealVector caliperForce{"caliper.frame_a.f", cutForce};
+    Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};
+    Elements<2, 3> caliperTorque_yz{"caliper.frame_a.t", cutTorque};
+
     void friction(double maximumTorque);
     void discShaft();
     void caliperPlace();
     void caliperBody();
+
+    // What caliper and disc need at the carrier. The disc turns with the wheel; torque is that of braking.
+    template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin, double torque);
 
 private:
     // From the axes of the hub to those of the car.
     double onItsSide(double x) const { return leftWheel ? x : -x; }
     Vector onItsSide(const RealVector& v) const { return {onItsSide(v.x), v.y, v.z}; }
 };
+
+template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin, double torque) {
+    const Load<T> ofCaliper = loadOf(caliper.body, carrier);
+    store(caliperForce, ofCaliper.f);
+    store(caliperTorque_x, ofCaliper.t);
+    store(caliperTorque_yz, ofCaliper.t);
+    const Load<T> ofDisc = store(discCut, loadOf(disc.body, spin, caliper.body.frame_a.R, carrier));
+    return ofCaliper + ofDisc - Load<double>{{0, 0, 0}, {torque, 0, 0}};
+}

@@ -20,6 +20,15 @@ struct Brakes : Component {
                        parameter(500)};
     Real forceToBrake4{"forceToBrake4.k", "Gain of rear right brake, and its maximum torque [N.m]"};
 
+    struct Summary : Component {
+        using Component::Component;
+        static constexpr const char* torque = "Torque of the brake on its wheel [N.m]";
+        Real brakeTorque1{"brakeTorque1", torque};
+        Real brakeTorque2{"brakeTorque2", torque};
+        Real brakeTorque3{"brakeTorque3", torque};
+        Real brakeTorque4{"brakeTorque4", torque};
+    } summary{"summary"};
+
     Brake brake_1{"brake_1", *this, true};
     Brake brake_2{"brake_2", *this, false};
     Brake brake_3{"brake_3", *this, true};

@@ -91,6 +91,7 @@ static void startInitialization(ModelCallArguments& call) {
     std::fill_n(call.Z, 2 * m.relations.size(), 1.0);
     for (std::vector<int>* counts : {&m.nonlinearSolves, &m.nonlinearResiduals, &m.nonlinearJacobians})
         std::ranges::fill(*counts, 0);
+    m.nonlinearCausesShown = 0;
     startPreValues(call);
     guessSolutions(call);
     if (!startDelays(m.delays)) m.errorCode = Status::noDelayMemory;

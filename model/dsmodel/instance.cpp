@@ -35,6 +35,7 @@ void modelReset(const ModelInUse& model) {
     m.history.solutions.resize(model.solutionHistory.size());
     for (std::vector<int>* counts : {&m.nonlinearSolves, &m.nonlinearResiduals, &m.nonlinearJacobians})
         counts->resize(description.nonlinearSystems);
+    m.nonlinearMemory.resize(description.nonlinearSystems);
     std::ranges::fill(description.memory, std::byte(0));
     destroyExternalObjects();
 }

@@ -1,4 +1,6 @@
 #include "equation_blocks.h"
+#include "road/road.h"
+#include "wheels/wheel.h"
 
 // rear left rocker: move; anti-roll bar: move, torque; rear right damper (59)
 void initializationBlock101(Car&, ModelCallArguments& call) {
@@ -11,8 +13,10 @@ void initializationBlock102(Car&, ModelCallArguments& call) {
 }
 
 // wheel 3: forces; brake 3; rear left damper (64)
-void initializationBlock103(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock103(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+    });
 }
 
 // rear left spring (65, 66); throttle; engine burns

@@ -1,6 +1,8 @@
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 // front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
 void initializationBlock096(Car&, ModelCallArguments& call) {
@@ -9,12 +11,17 @@ void initializationBlock096(Car&, ModelCallArguments& call) {
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.rods(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.frontAxle.leftLinkage.rods();
+    });
 }
 
 // wheel 1: forces; brake 1; steering column (53)
-void initializationBlock098(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock098(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+    });
 }
 
 // rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
@@ -28,6 +35,7 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
 // wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
 void initializationBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.rightLinkage.rods();
     });

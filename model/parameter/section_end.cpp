@@ -2,24 +2,18 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
-#include "control_bus.h"
 #include "driveline/driveline.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-static std::array<std::pair<Wheel&, WheelBus&>, 4> wheels(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    ControlBus& bus = car.controlBus;
-    return {{{vehicle.wheel_1, bus.wheel_1},
-             {vehicle.wheel_2, bus.wheel_2},
-             {vehicle.wheel_3, bus.wheel_3},
-             {vehicle.wheel_4, bus.wheel_4}}};
+static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
+    return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
 }
 
 static void roadNormals(Car& car) {
-    for (const auto& [wheel, bus] : wheels(car)) wheel.contact.findContactPoint.slope(car.road);
+    for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.findContactPoint.slope(car.road);
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
 }
@@ -41,10 +35,9 @@ static void startValues(Car& car) {
     vehicle.body.mass.body.body.startMotion();
     vehicle.body.mass.driver.startMotion();
     for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
-    for (const auto& [wheel, bus] : wheels(car)) {
-        wheel.contact.start(car.road);
-        wheel.rim.mass.w = wheel.rim.w_start;
-        bus.contactPoint.tyreRadius = wheel.contact.findContactPoint.rUnloaded;
+    for (Wheel* wheel : wheels(vehicle)) {
+        wheel->contact.start(car.road);
+        wheel->rim.mass.w = wheel->rim.w_start;
     }
     vehicle.motion.groundCoordinates.start(car.road);
     vehicle.motion.start();

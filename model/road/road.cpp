@@ -71,3 +71,14 @@ void Road::createVelocityTable() {
                                          IntegerVectorConstruct({2}), linearSegments,
                                          int(Extrapolation::LastTwoPoints), true, velocitySlot, true);
 }
+
+// Where the road is banked, w is measured horizontally.
+RoadPoint Road::at(double s, double w) const {
+    const double angle = s / radius, rise = std::sin(banking);
+    const Vector outward{std::sin(angle), -std::cos(angle), 0}, heading{-outward.y, outward.x, 0};
+    return {.r_0 = {(radius + w) * outward.x, (radius + w) * outward.y, w * rise},
+            .n_z = {-rise * outward.x, -rise * outward.y, std::cos(banking)},
+            .along = (1 + w / radius) * heading,
+            .across = {outward.x, outward.y, rise},
+            .normalAlong = -rise / radius * heading};
+}

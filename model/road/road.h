@@ -27,6 +27,11 @@ struct RoadVisualiser : Component {
     Real specularCoefficient{"surface.specularCoefficient", "Reflection of ambient light", parameter(0)};
 };
 
+// A place on the surface, its normal, and how both change along the road (s) and across it (w).
+struct RoadPoint {
+    Vector r_0, n_z, along, across, normalAlong;
+};
+
 // Circular test road with the friction of its surface and the speed at which it is to be driven.
 struct Road : Component {
     using Component::Component;
@@ -75,6 +80,9 @@ struct Road : Component {
     void visualiser();
     void speedProfile();
     void createVelocityTable();
+
+    // s: distance along the centre line, w: across it, outwards
+    RoadPoint at(double s, double w) const;
 
 private:
     double pointsAcross() const;

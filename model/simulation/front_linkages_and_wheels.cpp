@@ -1,6 +1,8 @@
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/front_axle.h"
+#include "wheels/wheel.h"
 
 // chassis: move; steering: turn
 void simulationBlock001(Car& car, ModelCallArguments& call) {
@@ -22,8 +24,10 @@ void simulationBlock002(Car& car, ModelCallArguments& call) {
 }
 
 // wheel 1: contact and slip forces (system 8; 51, 52)
-void simulationBlock003(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock003(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+    });
 }
 
 // front right: place, move (7 to 9)
@@ -35,6 +39,8 @@ void simulationBlock005(Car& car, ModelCallArguments& call) {
 }
 
 // wheel 2: contact and slip forces (system 9; 48, 49)
-void simulationBlock007(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock007(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+    });
 }

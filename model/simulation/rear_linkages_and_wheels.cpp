@@ -1,5 +1,7 @@
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 // rear left: place, move (10 to 12)
 void simulationBlock009(Car& car, ModelCallArguments& call) {
@@ -10,8 +12,10 @@ void simulationBlock009(Car& car, ModelCallArguments& call) {
 }
 
 // wheel 3: contact and slip forces (system 10; 62, 63)
-void simulationBlock011(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock011(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+    });
 }
 
 // rear right: place, move (13 to 15)
@@ -23,6 +27,8 @@ void simulationBlock013(Car& car, ModelCallArguments& call) {
 }
 
 // wheel 4: contact and slip forces (system 11; 55, 56)
-void simulationBlock015(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock015(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
+    });
 }

@@ -2,20 +2,30 @@
 #include "mechanics/coordinate_frame.h"
 #include "road/ground_coordinates.h"
 
+// The model numbers its systems of equations and its relations through. These belong to one wheel.
+struct WheelNumbers {
+    SystemNumbers place, rates;
+    int linePlaneIntersection, inContact, secondIntersection;
+};
+const WheelNumbers& numbersOfWheel(int wheel);
+
 // Where the wheel touches the road.
 struct Contact : Component {
-    using Component::Component;
+    Contact(const Name& name, int wheel)
+        : Component(name), numbers(numbersOfWheel(wheel)), findContactPoint("findContactPoint", numbers) {}
+    const WheelNumbers& numbers;
 
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
-    struct FindContactPoint : GroundCoordinates {
-        using GroundCoordinates::GroundCoordinates;
+    struct FindContactPoint : GroundPath {
+        FindContactPoint(const Name& name, const WheelNumbers& numbers)
+            : GroundPath(name, numbers.place, {.z = "tyreRadius"}, numbers.rates, {2, 0, 1}) {}
         Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
         Integer wheelIdentifier{"wheelIdentifier", "Number of the wheel on the road, -1 for the next one",
                                 parameter(-1)};
         Real distance{Label("swz").element(3), "Distance from wheel centre to contact point [m]"};
         RealVector nPlane{"linePlaneIntersection.nPlane", "Normal of the road, resolved in world frame [1]",
                           sameAs(n_z)};
-    } findContactPoint{"findContactPoint"};
+    } findContactPoint;
     struct PenetrationDepth : Component {
         using Component::Component;
         Real uMax{"uMax", "Highest compression of tyre [m]"};
@@ -32,6 +42,6 @@ struct Contact : Component {
     }
     void start(const Road& road) {
         findContactPoint.start(road);
-        findContactPoint.distance = findContactPoint.rUnloaded;
+        findContactPoint.z = findContactPoint.distance = findContactPoint.rUnloaded;
     }
 };

@@ -16,7 +16,7 @@ struct TyreSpring : TyrePart<VerticalCoefficients, TyreRange>, VerticalInteracti
 };
 
 struct TyreForces : Component {
-    TyreForces(const Name& name, bool left) : Component(name), slipForces("slipForces", left) {}
+    TyreForces(const Name& name, Wheel& wheel) : Component(name), slipForces("slipForces", wheel) {}
 
     // given
     Boolean pureSlipCalculation{"pureSlipCalculation", "=true to neglect the effects of combined slip"};

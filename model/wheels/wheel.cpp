@@ -1,8 +1,15 @@
 #include "wheels/wheel.h"
 #include "dsmodel/guards.h"
 
-Wheel::Wheel(const Name& name, const World& world, bool left)
-    : Component(name), world(world), left(left), tyreForces("tyreForces", left) {}
+Wheel::Wheel(const Name& name, const World& world, WheelBus& bus, int number)
+    : Component(name),
+      world(world),
+      bus(bus),
+      left(number % 2),
+      contact("contact", number),
+      tyreForces("tyreForces", *this) {
+    connect(contact.findContactPoint.z, bus.contactPoint.tyreRadius);
+}
 
 void Wheel::radii() {
     width = tyreSize.x * 0.001;

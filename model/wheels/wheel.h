@@ -1,4 +1,5 @@
 #pragma once
+#include "control_bus.h"
 #include "mechanics/frame.h"
 #include "mechanics/system_mass.h"
 #include "wheels/contact.h"
@@ -9,8 +10,10 @@
 
 // Wheel with tyre. Its carrier moves with the suspension; the x axis is the axle.
 struct Wheel : Component {
-    Wheel(const Name& name, const World& world, bool left);
+    // Odd numbers are on the left.
+    Wheel(const Name& name, const World& world, WheelBus& bus, int number);
     const World& world;
+    WheelBus& bus;
     const bool left;
 
     // given
@@ -46,22 +49,67 @@ struct Wheel : Component {
     Rim rim{"rim", *this};
     struct ForceApplication : Component {
         using Component::Component;
+        CutLoad frame_b{"forceAndTorque.frame_b"};    // what the road does to the tyre
         Real N_to_m{"forceAndTorque.N_to_m", "Scaling of force arrows [N/m]"};
         Real Nm_to_m{"forceAndTorque.Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+        struct ResolveForcesAndTorques : Component {
+            using Component::Component;
+            RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
+            RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+        } resolveForcesAndTorques{"resolveForcesAndTorques"};
         ForceArrow forceXYZ{"forceXYZ", 0.03, parameter(1000)};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
     } forceApplication{"forceApplication"};
     TyreBelt tyreBelt{"tyreBelt", *this};
-    Contact contact{"contact"};
+    Contact contact;
     TyreForces tyreForces;
     WheelAerodynamics aerodynamics{"aerodynamics"};
+    struct Summary : Component {    // forces of the air along the axes of the carrier
+        using Component::Component;
+        Real fDrag{"fDrag", "Force of the air along the axle [N]"};
+        Real fLat{"fLat", "Force of the air along the wheel [N]"};
+        Real fLift{"fLift", "Force of the air upwards [N]"};
+    } summary{"summary"};
+
+    // motion and forces
+    RealVector beltAcceleration{"tyreBelt.beltMass.internal.a_0",
+                                "Acceleration of the belt's frame, resolved in world frame [m/s2]"};
+    RealVector beltForce{"tyreBelt.beltMass.internal.bearingFrame.f", cutForce};
+    Elements<2, 3> beltTorque{"tyreBelt.beltMass.internal.bearingFrame.t", cutTorque};
+    CutLoad offset_a{"rim.offset.fixedTranslation.frame_a"};
+    RealVector offset_b{"rim.offset.fixedTranslation.frame_b.t", cutTorque};
+    CutLoad rimCut{"rim.mass.internal.bearingFrame"};
 
     void radii();
     void rimParameters(double velocity);
     void beltAndContact();
     void tyre();
     void displaySizes();
+
+    // The belt's acceleration from that of the carrier.
+    template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {
+        return acceleration(carrier, itsCarrier, -1 * rim.offset.fixedTranslation.r);
+    }
+    // What belt, tyre, rim and air need at the carrier.
+    template <class T> Load<T> load(const FrameAcceleration<T>& itsCarrier, const Vector3<T>& belt);
 };
+
+template <class T> Load<T> Wheel::load(const FrameAcceleration<T>& itsCarrier, const Vector3<T>& belt) {
+    const double spin = rim.mass.w;
+    const Load<T> ofBelt =
+        loadOf(tyreBelt.beltMass, spin, carrier.R, FrameAcceleration<T>{belt, itsCarrier.z_a});
+    store(beltForce, ofBelt.f);
+    store(beltTorque, ofBelt.t);
+
+    // The torque about the axle turns the wheel.
+    const CutLoad& road = forceApplication.frame_b;
+    const Load<T> tyre = ofBelt + Load<double>{road.f, {0, road.t.y, road.t.z}};
+    store(offset_a, -tyre);
+    const Load<T> ring = tyre.at(-1 * rim.offset.fixedTranslation.r);
+    store(offset_b, ring.t);
+    const Load<double> air{{summary.fDrag, summary.fLat, summary.fLift}, -1 * aerodynamics.torque};
+    return ring + store(rimCut, loadOf(rim.mass, spin, carrier.R, itsCarrier)) - air;
+}
 
 // The values of this car.
 void designWheel(Wheel& wheel);

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/aerodynamics.h"
+#include "mechanics/cut_load.h"
 
 // The air's forces on a wheel. Its frame lies along the axle, so drag and side force change places.
 struct WheelAerodynamics : Component {
@@ -13,6 +14,7 @@ struct WheelAerodynamics : Component {
     Real radius{"radius", "Radius of tyre [m]"};
     PressureCentre centre{"", parameter()};
     Aerodynamics ideal3D{"ideal3D"};
+    RealVector torque{"ideal3D.chassisFrame.t", cutTorque};
 
     void dependentParameters(const RealVector& itsTyreSize);
 };

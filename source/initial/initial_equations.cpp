@@ -36,13 +36,11 @@ struct Search {
 
 }    // namespace
 
-static bool traces(int bits) { return simIUSER()[Iuser::trace] & bits; }
-
 static void reportEvaluation(Search& search, int mode) {
     const int difference = 3;    // a point for the Jacobian
     search.evaluations++;
-    if (search.evaluations == 1 && traces(Trace::debug)) ivpPrintData(search.ivp);
-    if (mode == difference || !traces(Trace::results | Trace::iterations)) return;
+    if (search.evaluations == 1 && ivpTraces(Trace::debug)) ivpPrintData(search.ivp);
+    if (mode == difference || !ivpTraces(Trace::results | Trace::iterations)) return;
     simMessage(0,
                clocSprintf("\n... model evaluation %d of initial value calculation:\n", search.evaluations));
     ivpPrintTable(search.ivp, false);
@@ -57,7 +55,7 @@ static bool solve(Search& search) {
     do {
         const bool evaluated = ivpEvaluateResidues(ivp);
         if (!evaluated && mode == -1) return false;
-        if (!evaluated && traces(Trace::results | Trace::iterations))
+        if (!evaluated && ivpTraces(Trace::results | Trace::iterations))
             simMessage(0, clocSprintf("\n... Communicating error to non-linear solver: %d\n", mode));
         reportEvaluation(search, mode);
         if (!evaluated) mode += failedEvaluation;
@@ -71,7 +69,7 @@ static bool solve(Search& search) {
 // The outcome
 
 static IvpOutcome reportSolution(const Search& search) {
-    if (!traces(Trace::results)) {
+    if (!ivpTraces(Trace::results)) {
         simMessage(0, clocSprintf("... initial value problem successfully solved with %d model evaluations\n",
                                   search.evaluations));
         return IvpOutcome::solved;

@@ -27,8 +27,6 @@ struct Search {
 
 }    // namespace
 
-static bool traces(int bits) { return simIUSER()[Iuser::trace] & bits; }
-
 // The optimiser sees a tuner that has a range as a number from -1 to 1, any other one as it is.
 
 static const double infinite = 1e30;
@@ -92,15 +90,15 @@ static void evaluate(Search& search) {
     const bool evaluated = ivpEvaluateResidues(ivp) && std::isfinite(ivp.criterion = criterionOf(ivp));
     noteFailure(search, !evaluated);
     if (evaluated) return;
-    if (traces(Trace::results | Trace::iterations))
+    if (ivpTraces(Trace::results | Trace::iterations))
         simMessage(0, clocSprintf("\n... Communicating error to optimizer: %d\n", search.evaluations));
     std::ranges::fill(ivp.residue, 0);
     ivp.criterion = 1e100;
 }
 
 static void reportEvaluation(const Search& search) {
-    if (search.evaluations == 0 && traces(Trace::debug)) ivpPrintData(search.ivp);
-    if (!traces(Trace::results | Trace::iterations)) return;
+    if (search.evaluations == 0 && ivpTraces(Trace::debug)) ivpPrintData(search.ivp);
+    if (!ivpTraces(Trace::results | Trace::iterations)) return;
     const auto print = [&](const std::string& heading) {
         simMessage(0, heading);
         ivpPrintTable(search.ivp, true);
@@ -142,7 +140,7 @@ static std::string figures(const Search& search) {
 }
 
 static IvpOutcome reportSolution(const Search& search) {
-    if (traces(Trace::results)) {
+    if (ivpTraces(Trace::results)) {
         simMessage(0, "\nINITIAL VALUE PROBLEM SUCCESSFULLY SOLVED\n  Solution:\n");
         ivpPrintTable(search.ivp, true);
         simMessage(0, figures(search) + '\n');

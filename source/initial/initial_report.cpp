@@ -1,6 +1,6 @@
 #include "initial/initial_report.h"
+#include "instance/sim_instance.h"
 #include "matrixfile/put.h"
-#include "messages/log.h"
 #include "messages/text_format.h"
 #include <algorithm>
 #include <cmath>
@@ -72,3 +72,5 @@ void ivpPrintTable(const IvpData& ivp, bool withCriterion) {
     }
     if (withCriterion) simMessage(0, clocSprintf("    scaled criteria = %e\n", ivp.criterion));
 }
+
+bool ivpTraces(int bits) { return simIUSER()[Iuser::trace] & bits; }

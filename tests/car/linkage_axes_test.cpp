@@ -14,10 +14,10 @@ protected:
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
     const char* const parts[] = {
-        ".rodShape.", ".sphericalShape_",  ".forceCalculation.", "_ChassisMount[1].",
-        ".const",     ".adjust.",          ".adjust_1.",         ".rod1Shape.",
-        ".joint_2.",  ".rod2Adjustment.e", ".flexureAxis",       "Visualiser.",
-        ".eRod1_ia",  ".rodColour",        ".housing.",          "adjustment.revolute."};
+        ".rodShape.",        ".sphericalShape_",    ".forceCalculation.", "_ChassisMount[1].", ".const",
+        ".adjust.",          ".adjust_1.",          ".rod1Shape.",        ".marker_",          ".joint_2.",
+        ".rod2Adjustment.e", ".flexureAxis",        "Visualiser.",        ".eRod1_ia",         ".rodColour",
+        ".housing.",         "adjustment.revolute."};
     for (const char* part : parts) {
         size_t found = 0;
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {

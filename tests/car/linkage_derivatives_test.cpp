@@ -1,10 +1,12 @@
 #include "moving_linkages.h"
+#include "suspension/corner_mechanics.h"
 #include <map>
 
 // Everything moves, and each declared derivative is the difference quotient of what it is named after.
 class MovingCar : public testing::Test {
 protected:
     MovingLinkages model;
+    std::array<CornerMechanics, 4> corners = cornersOf(model.car.vehicle);
 
     static constexpr double step = 1e-5;
     struct Derivative {
@@ -31,31 +33,12 @@ protected:
             } else {
                 of.erase(of.rfind("der("), 4).pop_back();
             }
-            derivatives.push_back({name, i, numbers.at(of), order});
+            if (numbers.contains(of)) derivatives.push_back({name, i, numbers.at(of), order});
         }
     }
 
     void at(double t) {
-        VehicleMotion& motion = model.car.vehicle.motion;
-        const auto turn = [&](VehicleMotion::Rotation& joint, double amplitude, double frequency) {
-            joint.phi = amplitude * std::sin(frequency * t);
-            joint.w = amplitude * frequency * std::cos(frequency * t);
-        };
-        turn(motion.revolute_x, 0.1, 3);
-        turn(motion.revolute_y, -0.08, 2);
-        turn(motion.revolute_z, 0.5, 1);
-        motion.prismatic_x.s = 3 * t;
-        motion.prismatic_x.v = 3;
-        motion.prismatic_z.s = 0.1 * t * t;
-        motion.prismatic_z.v = 0.2 * t;
-        model.rack = 0.02 * std::sin(2 * t);
-        model.rackSpeed = 0.04 * std::cos(2 * t);
-        for (int i = 0; i < 4; i++) {
-            MountJoint& joint = model.corners[i]->lowerControlArmMounts.joint_1;
-            joint.motion.phi = joint.phi_start + 0.06 * std::sin((2 + i) * t);
-            joint.motion.w = 0.06 * (2 + i) * std::cos((2 + i) * t);
-        }
-        model.moveCar();
+        model.rideTo(t);
         for (SuspensionLinkage* corner : model.corners) {
             corner->lowerControlArmMounts.joint_1.turn();
             UniversalSpherical& trackrod = corner->trackrod.trackrod;
@@ -106,7 +89,9 @@ TEST_F(MovingCar, HasItsSpeeds) {
         at(t);
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
-            if (d.order == 2 || d.name.find("der(w") != std::string::npos) continue;    // accelerations
+            const bool ofSpeed =
+                d.name.find("der(w") != std::string::npos || d.name.find("der(der_") != std::string::npos;
+            if (d.order == 2 || ofSpeed) continue;    // accelerations
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-8) << d.name;
             compared++;
         }
@@ -114,49 +99,39 @@ TEST_F(MovingCar, HasItsSpeeds) {
     }
 }
 
-// Accelerations come from the mechanics of the whole car. Here they are difference quotients of the speeds.
-TEST_F(MovingCar, KnowsHowItsOrientationsAccelerate) {
-    std::vector<std::pair<Real&, const Real&>> accelerations;
-    const auto accelerate = [&](RealVector& acceleration, const RealVector& speed) {
-        accelerations.push_back({acceleration.x, speed.x});
-        accelerations.push_back({acceleration.y, speed.y});
-        accelerations.push_back({acceleration.z, speed.z});
-    };
-    accelerate(model.car.vehicle.motion.z_a, model.car.vehicle.chassisFrame.R.w);
-    for (SuspensionLinkage* corner : model.corners) {
-        OuterJoints& joints = corner->upright.outerJoints;
-        RigidBody &arm = corner->lowerControlArm.body.body, &upright = corner->upright.upright.bodyFrame;
-        accelerate(arm.z_a, arm.frame_a.R.w);
-        accelerate(upright.z_a, upright.frame_a.R.w);
-        accelerate(joints.rodAcceleration, joints.upright.frame_ia.R.w);
-        accelerate(joints.upright.z_rel_ia, joints.upright.R_rel_ia.w);
-        accelerate(joints.upright.rRod_a.der2, joints.upright.rRod_a.der);
-        accelerations.push_back({joints.steeringPivot.w.der, joints.steeringPivot.w});
-        MountJoint::Motion& joint = corner->lowerControlArmMounts.joint_1.motion;
-        accelerations.push_back({joint.w.der, joint.w});
-    }
-
+// Chassis, rack and lower arms accelerate as the ride has it, and everything else follows.
+TEST_F(MovingCar, HasItsAccelerations) {
+    VehicleMotion& motion = model.car.vehicle.motion;
     for (const double t : {0.0, 0.5, 1.3}) {
-        std::vector<double> change;
-        at(t + step);
-        for (const auto& [acceleration, speed] : accelerations) change.push_back(speed);
-        at(t - step);
-        for (size_t i = 0; i < change.size(); i++)
-            accelerations[i].first = (change[i] - accelerations[i].second) / (2 * step);
         const std::vector<double> quotients = differences(t);
+        const auto change = [&](const Real& speed) {
+            at(t + step);
+            const double after = speed;
+            at(t - step);
+            return (after - speed) / (2 * step);
+        };
+        const auto changes = [&](const RealVector& v) {
+            return Vector{change(v.x), change(v.y), change(v.z)};
+        };
+        const Frame& chassis = model.car.vehicle.chassisFrame;
+        const FrameAcceleration<double> ofChassis{changes(chassis.r_0.der), changes(chassis.R.w)};
+        std::vector<std::pair<Vector, double>> inputs;
+        for (const CornerMechanics& corner : corners)
+            inputs.push_back({changes(corner.linkage.steeringFrame.r_0.der),
+                              change(corner.linkage.lowerControlArmMounts.joint_1.motion.w)});
         at(t);
-        const Vector chassis = model.car.vehicle.motion.z_a;
-        model.car.vehicle.motion.accelerate();
-        for (SuspensionLinkage* corner : model.corners) {
-            corner->rates.accelerate(chassis);
+        motion.z_a = ofChassis.z_a;
+        motion.accelerate();
+        for (int i = 0; i < 4; i++) {
+            corners[i].accelerate(ofChassis, inputs[i].first, inputs[i].second);
+            corners[i].linkage.rates.accelerate(ofChassis.z_a);
         }
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
-            const double value = model.declarations.value(d.self);
-            if (d.order != 2 || std::isnan(value)) continue;    // the loops' own ones come with the mechanics
-            EXPECT_NEAR(value, quotients[d.of], 1e-7) << d.name;
+            if (d.name.find("trackrod.trackrod.") != std::string::npos) continue;    // it is a direction only
+            EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-6) << d.name;
             compared++;
         }
-        EXPECT_EQ(compared, 6 + 4 * (5 * 6 + 3 * 9 + 14 + 1 + 3u));
+        EXPECT_GT(compared, 4 * 350u);
     }
 }

@@ -98,6 +98,39 @@ TEST_F(Rod, SpeedsAreDerivatives) {
     }
 }
 
+TEST_F(Rod, AccelerationsAreDerivatives) {
+    const double h = 1e-5;
+    for (const double t : {0.0, 0.4, 1.1}) {
+        std::vector<std::pair<Vector, const RealVector*>> expected{
+            {{}, &rod.rRod_0.der}, {{}, &rod.rRod_a.der}, {{}, &rod.w_rel_ia1},
+            {{}, &rod.R_rel_ia.w}, {{}, &frame.R.w},      {{}, &rod.frame_ia.R.w}};
+        for (const double side : {1, -1}) {
+            at(t + side * h);
+            for (auto& [change, velocity] : expected) change = change + side / (2 * h) * *velocity;
+        }
+        at(t);
+        const Vector z_ia = rod.accelerate(frame, expected[4].first, expected[0].first);
+        expectNear(rod.rRod_a.der2, expected[1].first, 1e-7, "rRod_a");
+        expectNear(rod.w_rel_ia1.der, expected[2].first, 1e-7, "w_rel_ia1");
+        expectNear(rod.z_rel_ia, expected[3].first, 1e-7, "R_rel_ia.w");
+        expectNear(z_ia, expected[5].first, 1e-7, "frame_ia.R.w");
+    }
+}
+
+// Both ends together carry the load, and the universal joint takes no torque about its axes.
+TEST_F(Rod, CarriesALoad) {
+    at(0.4);
+    const Load<double> carried{{3, -4, 5}, {0.6, 0.7, -0.8}};
+    const Vector across = rod.forceAcross(carried), far = rod.forceAtEnd(across, 20.0);
+    const Load<double> near = rod.load(carried, far), own = carried.behind(rod.R_rel_ia.T);
+    expectNear(near.f + far, own.f, 1e-14, "force");
+    expectNear(near.t + cross(rod.rRod_a, far), own.t, 1e-14, "torque");
+    EXPECT_NEAR(dot(near.t, rod.n1_a), 0, 1e-14);
+    EXPECT_NEAR(dot(near.t, rod.e2_a), 0, 1e-14);
+    EXPECT_NEAR(dot(far, rod.eRod_a), -20, 1e-13);    // it is pressed
+    expectNear(rod.cut_a.t, near.t, 0, "frame_a.t");
+}
+
 TEST_F(Rod, CannotPointAlongAxis1) {
     frame.R = nullRotation();
     const std::string report = reportOf([&] { rod.place(frame.R, {0, 0, 0}, rod.n1_a); });

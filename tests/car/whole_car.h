@@ -10,14 +10,27 @@ struct WholeCar {
     Values values{declarations};
     ModelInstance instance;
 
+    WholeCar() {
+        instance.nonlinearMemory.resize(20);
+        instance.nonlinearTolerance = 1e-9;
+    }
+
     // The parameter section, as at the start of a run.
     void parameters() {
         instance.initCallWord = instance.newInitWord = instance.sectionActiveFlag = 1;
         run(parameterSection);
     }
     void run(EquationBlock& block) {
-        std::array<int, 13> IUSER{};
-        ModelCallArguments call{.IUSER = IUSER.data(), .instance = instance};
+        ModelCallArguments call = arguments();
         block(car, call);
     }
+
+    // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
+    ModelCallArguments arguments() {
+        IUSER = {};
+        return {.IUSER = IUSER.data(), .instance = instance};
+    }
+
+private:
+    std::array<int, 13> IUSER;
 };

@@ -1,6 +1,7 @@
 #include "functions/conversions.h"
 #include "functions/display_codes.h"
 #include "functions/joints.h"
+#include "functions/smooth_sign.h"
 #include "functions/splice.h"
 #include "functions/values.h"
 
@@ -60,4 +61,12 @@ TEST(Splice, ChangesSmoothly) {
         EXPECT_NEAR(spliceBlendDerivative(2 * t, 3 - t, x(t), d(t), 2, -1, 0.8, 0.5), slope, 1e-8) << t;
     }
     EXPECT_EQ(spliceBlendDerivative(1, 1, 3, 1, 5, INFINITY, 1, 0), 5);
+}
+
+TEST(SmoothSign, ChangesAroundZeroAndIsExactFurtherOut) {
+    EXPECT_NEAR(smoothSign(1e-4), 0.5512, 5e-5);
+    EXPECT_NEAR(smoothSign(-1e-4), -0.5512, 5e-5);
+    EXPECT_NEAR(smoothSign(1e-4, 1000), 0.0636, 5e-5);
+    const std::pair<double, double> exact[] = {{0, 0}, {0.0038, 1}, {1e300, 1}, {-0.0041, -1}, {-1e300, -1}};
+    for (const auto& [x, sign] : exact) EXPECT_EQ(smoothSign(x), sign) << x;
 }

@@ -6,14 +6,14 @@
 using Vector = std::vector<double>;
 
 // Systems with known solutions, for tests and measurements.
-struct NonlinearSystem {
+struct KnownSystem {
     const char* name;
     Vector start, solution;
     void (*residuals)(const double* x, double* f);
     void (*jacobian)(const double* x, double* J);    // column-major
 };
 
-inline const std::vector<NonlinearSystem> nonlinearSystems = {
+inline const std::vector<KnownSystem> nonlinearSystems = {
     {"valley",
      {-1.2, 1},
      {1, 1},
@@ -83,7 +83,7 @@ inline const std::vector<NonlinearSystem> nonlinearSystems = {
 
 // A caller with the arrays that a solve needs.
 struct NonlinearCaller {
-    const NonlinearSystem& system;
+    const KnownSystem& system;
     Vector x = system.start;
     int n = x.size();
     Vector f = Vector(n), jac = Vector(n * n), work = Vector(n * (n + 15) / 2 + 20);
@@ -106,7 +106,7 @@ struct NonlinearCaller {
                       .capacity = 1,
                       .failed = &failed};
 
-    explicit NonlinearCaller(const NonlinearSystem& system, int method = 1) : system(system) {
+    explicit NonlinearCaller(const KnownSystem& system, int method = 1) : system(system) {
         args.method = method;
     }
     NonlinearCaller(const NonlinearCaller&) = delete;

@@ -7,19 +7,19 @@
 #include <cfloat>
 #include <gtest/gtest.h>
 
-static const NonlinearSystem& named(const std::string& name) {
+static const KnownSystem& named(const std::string& name) {
     return *std::find_if(nonlinearSystems.begin(), nonlinearSystems.end(),
-                         [&](const NonlinearSystem& system) { return system.name == name; });
+                         [&](const KnownSystem& system) { return system.name == name; });
 }
 
-static const NonlinearSystem withoutSolution = {
+static const KnownSystem withoutSolution = {
     "no solution",
     {1},
     {},
     [](const double* x, double* f) { f[0] = x[0] * x[0] + 1; },
     [](const double* x, double* J) { J[0] = 2 * x[0]; },
 };
-static const NonlinearSystem neverDefined = {
+static const KnownSystem neverDefined = {
     "never defined",
     {1, 2},
     {},
@@ -27,7 +27,7 @@ static const NonlinearSystem neverDefined = {
     [](const double*, double* J) { std::fill(J, J + 4, 1.0); },
 };
 
-static const NonlinearSystem contradiction = {
+static const KnownSystem contradiction = {
     "contradiction",
     {1, 2},
     {},
@@ -39,7 +39,7 @@ static const NonlinearSystem contradiction = {
 };
 
 static double radiusSquared = 5;
-static const NonlinearSystem circleAndHyperbola = {
+static const KnownSystem circleAndHyperbola = {
     "circle and hyperbola",
     {3, 0.5},
     {2, 1},
@@ -72,7 +72,7 @@ static void expectResidualsOfPoint(const NonlinearCaller& caller) {
 }
 
 TEST(Nonlinear, KnownSolutions) {
-    for (const NonlinearSystem& system : nonlinearSystems)
+    for (const KnownSystem& system : nonlinearSystems)
         for (int method : {1, 2, 3}) {
             SCOPED_TRACE(testing::Message() << system.name << ", method " << method);
             CapturedMessages messages;
@@ -100,7 +100,7 @@ TEST(Nonlinear, FewEvaluations) {
 
 TEST(Nonlinear, FailureIsReported) {
     const struct {
-        const NonlinearSystem& system;
+        const KnownSystem& system;
         int returns;
     } cases[] = {{withoutSolution, 500}, {neverDefined, 2}};
     for (const auto& [system, returns] : cases)
@@ -202,7 +202,7 @@ TEST(Nonlinear, LimitHoldsAfterAFailedTrial) {
 }
 
 TEST(Nonlinear, GoesOnWithoutTheCallersJacobian) {
-    static const NonlinearSystem infiniteSlope = {
+    static const KnownSystem infiniteSlope = {
         "infinite slope",
         {0},
         {4},
@@ -229,7 +229,7 @@ TEST(Nonlinear, GoesOnWithoutTheCallersJacobian) {
 
 // Residuals in steps never come near zero. What is left must be small enough for the tolerance in force.
 TEST(Nonlinear, GivesUpWithinItsTolerance) {
-    static const NonlinearSystem stepped = {
+    static const KnownSystem stepped = {
         "stepped",
         {3},
         {},
@@ -248,7 +248,7 @@ TEST(Nonlinear, GivesUpWithinItsTolerance) {
 }
 
 TEST(Nonlinear, SearchAroundASingularJacobianIsBounded) {
-    static const NonlinearSystem alwaysSingular = {
+    static const KnownSystem alwaysSingular = {
         "always singular",
         {1, 2},
         {},
@@ -271,7 +271,7 @@ TEST(Nonlinear, StopFromTheConsole) {
     solverHooks().interrupt = [](int, int, const double*, const char* const*) { return callsLeft-- == 0; };
     radiusSquared = 5;
     for (int method : {1, 2})
-        for (const NonlinearSystem* system : {&circleAndHyperbola, &named("cubic"), &named("singular start")})
+        for (const KnownSystem* system : {&circleAndHyperbola, &named("cubic"), &named("singular start")})
             for (int calls = 0; calls < 12; calls++) {
                 SCOPED_TRACE(testing::Message()
                              << system->name << ", method " << method << ", call " << calls);
@@ -307,7 +307,7 @@ TEST(Nonlinear, DebugModePrintsTheLineToPlot) {
 }
 
 TEST(Nonlinear, DebugModeNamesWhatIsWrong) {
-    static const NonlinearSystem wrongJacobian = {
+    static const KnownSystem wrongJacobian = {
         "wrong Jacobian",
         {1, 1},
         {},
@@ -356,7 +356,7 @@ TEST(NonlinearReport, FailureExplainsItselfOnce) {
 
 TEST(NonlinearReport, Wording) {
     const struct {
-        const NonlinearSystem& system;
+        const KnownSystem& system;
         int trace, demandLevel;
         const char *expected, *unexpected;
     } cases[] = {

@@ -71,6 +71,12 @@ static const Problem problems[] = {
          return Numbers{x[0] * x[0] + x[1] * x[1] - 4, x[0] * x[1] - 1, 0};
      },
      {2, 1}},
+    {"first step to the other side of the minimum",
+     problemOf({objective, equality}, {0.5, 0}),
+     [](const Numbers& x) {
+         return Numbers{x[0] * x[0], x[1]};
+     },
+     {0, 1}},
     {"quadratic with an inequality",
      problemOf({objective, inequality}, {0.5, 0.5, 0.5}, {0, 0, 0}),
      [](const Numbers& x) {

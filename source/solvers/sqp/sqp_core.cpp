@@ -227,11 +227,12 @@ static void beginIteration(SqpIteration& it, Numbers& X, int& ITER) {
     tryStep(it, X, 1);
 }
 
+// The merit tells of progress where the objective happens to be the same at both points.
 static bool hasConverged(const SqpIteration& it, const Numbers& X, const SqpValues& values) {
     double moved = 0;
     for (size_t i = 0; i < X.size(); i++) moved = std::hypot(moved, X[i] - it.x[i]);
     return sumOfViolations(it, values.c) < it.ACC &&
-           (std::abs(values.f - it.values.f) < it.ACC * std::abs(values.f) ||
+           (std::abs(meritOf(it, values) - it.merit) < it.ACC * std::abs(values.f) ||
             moved < it.ACC * std::sqrt(product(X, X)));
 }
 

@@ -1,0 +1,95 @@
+#pragma once
+#include "moving_linkages.h"
+#include "suspension/corner_mechanics.h"
+
+// What acts on a corner from outside. All but the first acts on the wheel, in the axes of its carrier.
+struct OutsideForces {
+    Load<double> rocker, tyre, air;
+    double brakeTorque;
+};
+
+// A load that acts at r in a frame, in its axes.
+struct Action {
+    const Frame& frame;
+    Vector r;
+    Load<double> load;
+
+    double power() const {
+        return dot(transpose(frame.R.T) * load.f, velocity(frame, r)) + dot(load.t, frame.R.w);
+    }
+    // The same in the world, about its origin.
+    Load<double> inWorld() const {
+        const Vector f = transpose(frame.R.T) * load.f;
+        return {f, cross(position(frame, r), f) + transpose(frame.R.T) * load.t};
+    }
+};
+
+// A mass in a frame, with its inertia in the frame's axes.
+struct MovingMass {
+    const Frame& frame;
+    double m;
+    Vector centre;
+    Matrix inertia;
+    double spin = 0;    // angular momentum about x that it has on its own
+};
+
+// The four corners on a chassis and a rack that the tests move.
+struct CornersInMotion : MovingLinkages {
+    std::array<CornerMechanics, 4> mechanics = cornersOf(car.vehicle);
+
+    CornersInMotion() {
+        for (int i = 0; i < 4; i++) {
+            mechanics[i].wheel.rim.mass.w = 0;
+            setForces(i, {});
+        }
+    }
+
+    // The frames of tyre and air name the reaction, but the forces of the air themselves.
+    void setForces(int i, const OutsideForces& forces) {
+        CornerMechanics& corner = mechanics[i];
+        store(corner.linkage.rockerFrame, forces.rocker);
+        store(corner.wheel.forceApplication.frame_b, -forces.tyre);
+        corner.wheel.summary.fDrag = forces.air.f.x;
+        corner.wheel.summary.fLat = forces.air.f.y;
+        corner.wheel.summary.fLift = forces.air.f.z;
+        corner.wheel.aerodynamics.torque = -1 * forces.air.t;
+        Brakes::Summary& torques = car.vehicle.brakes.summary;
+        Real* const torque[] = {&torques.brakeTorque4, &torques.brakeTorque3, &torques.brakeTorque2,
+                                &torques.brakeTorque1};
+        *torque[i] = forces.brakeTorque;
+    }
+
+    static std::array<MovingMass, 10> masses(const CornerMechanics& corner) {
+        const SuspensionLinkage& l = corner.linkage;
+        const Wheel& wheel = corner.wheel;
+        const auto rigid = [](const RigidBody& body) {
+            const Matrix R = body.R.T;
+            return MovingMass{body.frame_a, body.mass.m, body.r_CM_a, transpose(R) * body.I * R};
+        };
+        const auto turning = [&](const RotatingBody& body, const Vector& r) {
+            const RotatingBody::Internal& b = body.internal;
+            return MovingMass{wheel.carrier, b.m, r + b.r_CM, b.I, b.inertia.I_11 * wheel.rim.mass.w};
+        };
+        const Vector toBelt = -1 * wheel.rim.offset.fixedTranslation.r;
+        return {{rigid(l.lowerControlArm.body.body), rigid(l.upperControlArm.body.body),
+                 rigid(l.upright.upright.bodyFrame), rigid(l.upright.upright.bodyHub),
+                 rigid(l.rockerPushrod.rockerBody), rigid(l.rockerPushrod.pushrodBody),
+                 rigid(corner.brake.caliper.body), turning(corner.brake.disc.body, {0, 0, 0}),
+                 turning(wheel.rim.mass, {0, 0, 0}), turning(wheel.tyreBelt.beltMass, toBelt)}};
+    }
+
+    // Weights and outside forces. The tyre's torque about the axle turns the wheel instead.
+    static std::vector<Action> actions(const CornerMechanics& corner, const OutsideForces& forces) {
+        const Frame& carrier = corner.wheel.carrier;
+        const Load<double> tyre{forces.tyre.f, {0, forces.tyre.t.y, forces.tyre.t.z}};
+        std::vector<Action> actions{
+            {corner.linkage.rockerPushrod.rockerBody.frame_a, {0, 0, 0}, forces.rocker},
+            {carrier, -1 * corner.wheel.rim.offset.fixedTranslation.r, tyre},
+            {carrier, {0, 0, 0}, forces.air + Load<double>{{}, {forces.brakeTorque, 0, 0}}}};
+        for (const MovingMass& mass : masses(corner)) {
+            const Vector weight{0, 0, -9.80665 * mass.m};
+            actions.push_back({mass.frame, mass.centre, {mass.frame.R.T * weight, {}}});
+        }
+        return actions;
+    }
+};
