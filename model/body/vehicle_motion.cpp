@@ -72,3 +72,13 @@ void VehicleMotion::advance() {
     for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
     for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;
 }
+
+bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
+    return groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
+}
+
+void VehicleMotion::anglesToRoad() {
+    const Vector n_z = groundCoordinates.n_z;
+    const Matrix road = TransformationMatrices::from_nxz(cross(chassisFrame.R.T.e_y, n_z), n_z);
+    angles = axesRotationsAngles(chassisFrame.R.T * transpose(road), sequence, 0);
+}

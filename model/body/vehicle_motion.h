@@ -80,6 +80,8 @@ struct VehicleMotion : Component {
         RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};
     } groundCoordinates{"groundCoordinates"};
 
+    RealVector angles{"relativeAngles.angles", "Angles to the road about the axes of the sequence [rad|deg]"};
+
     Bar fixed{"fixed", {.r = constant(0), .r_shape = parameter(0.0)}};    // at the origin of the world
     StartPoint toStartPoint{"toStartPoint"};
     RealVector r0_start{"r0_start", "Position of the start point, resolved in world frame [m]",
@@ -90,6 +92,7 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    RealVector a_0{"a_0", "Acceleration of the chassis, resolved in world frame [m/s2]"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
     // parameters
@@ -100,7 +103,9 @@ struct VehicleMotion : Component {
     void start();    // values of its states
     void place();
     void move();
-    void advance();    // rates of its positions and angles
+    void advance();                                                 // rates of its positions and angles
+    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
+    void anglesToRoad();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "driver/lap.h"
 
 // What the driver knows of the car.
 struct Senses : Component {
@@ -14,7 +14,7 @@ struct Senses : Component {
         Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
         Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
     } gearEngagedRouting{"gearEngagedRouting"};
-    Integer startLapNumber{"lap.startLapNumber", "Number of the first lap", parameter(1)};
+    Lap lap{"lap"};
 
     void accuracy(bool high) {
         wDriverHighAccuracy = high;

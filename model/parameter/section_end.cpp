@@ -3,6 +3,7 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "driveline/driveline.h"
+#include "driver/driver.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -16,6 +17,7 @@ static void roadNormals(Car& car) {
     for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.findContactPoint.slope(car.road);
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
+    car.driver.senses.lap.slope(car.road);
 }
 
 // States, and first guesses of what the initialization finds. Powertrain and driver are to be written.
@@ -40,6 +42,7 @@ static void startValues(Car& car) {
         wheel->rim.mass.w = wheel->rim.w_start;
     }
     vehicle.motion.groundCoordinates.start(car.road);
+    car.driver.senses.lap.start(car.road);
     vehicle.motion.start();
 }
 

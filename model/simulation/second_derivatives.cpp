@@ -4,8 +4,11 @@
 #include "suspension/rear_axle.h"
 
 // chassis on the road (system 19)
-void simulationBlock067(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock067(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
+        car.vehicle.motion.anglesToRoad();
+    });
 }
 
 // driver: planned points
