@@ -1,5 +1,4 @@
-#include "car_model.h"
-#include "dsmodel/model_with_vectors.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "values.h"
@@ -12,14 +11,8 @@ protected:
     SuspensionLinkage& corner = vehicle.frontAxle.leftLinkage;
     const Frame& carrier = corner.upright.upright.hubBearing_2.wheelCarrier;
 
-    double& armAngle = state(corner.lowerControlArmMounts.joint_1.motion.phi);
+    double& armAngle = stateOf(model, corner.lowerControlArmMounts.joint_1.motion.phi);
 
-    double& state(const Real& variable) {
-        for (const Declaration& d : theCar().declarations.variables) {
-            if (d.variable == &variable) return model.X.at(d.index);
-        }
-        throw std::logic_error("not declared");
-    }
     void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
 };
 

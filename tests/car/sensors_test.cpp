@@ -2,6 +2,7 @@
 #include "control_bus.h"
 #include "driver/driver.h"
 #include "road/road.h"
+#include "state_of.h"
 #include "whole_car.h"
 
 // A chassis that the tests place and move over the road. Its sensors know it only by its motion.
@@ -136,4 +137,29 @@ TEST_F(Sensors, CountLaps) {
     EXPECT_NEAR(lap.z, 0.230360797, 5e-10);
     EXPECT_EQ(lap.nLap, 3);
     EXPECT_NEAR(lap.sLap, 7.625 * std::atan2(5, 6), 1e-9);
+}
+
+// In calls of the whole model.
+TEST(LapsInTheModel, ChangeAtEventsOnly) {
+    ModelWithVectors model{carModel};
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    Car& car = theCar().car;
+    const Lap& lap = car.driver.senses.lap;
+    const double length = car.road.length;
+    car.vehicle.s_start = length - 0.1;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(lap.nLap, 1);
+    EXPECT_NEAR(lap.sLap, length - 0.1, 1e-9);
+    EXPECT_NEAR(car.vehicle.motion.groundCoordinates.s, length - 0.1, 1e-9);
+    const bool lineAhead = model.Z[233] > 0;
+
+    stateOf(model, car.vehicle.motion.prismatic_x.s) = 0.3;
+    ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
+    EXPECT_EQ(lap.nLap, 1);
+    EXPECT_GT(lap.sLap, length);
+    EXPECT_NE(model.Z[233] > 0, lineAhead);
+
+    ASSERT_EQ(model.evaluateAnew(Demand::event), 0);
+    EXPECT_EQ(lap.nLap, 2);
+    EXPECT_NEAR(lap.sLap, 7.625 * std::atan(0.3 / 7.625) - 0.1, 1e-9);
 }
