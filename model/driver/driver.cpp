@@ -1,5 +1,11 @@
 #include "driver/driver.h"
 
+Driver::Driver(const Name& name) : Component(name) {
+    connect(senses.groundCoordinates.s, sDriver);
+    for (auto& error : planning.lateralPlanning.headingErrorCalc)
+        connect(error.groundNormal, senses.groundNormal);
+}
+
 void Driver::gearsAndSpeed(int gear) {
     initialGear = gear;
     gearClutchControl.initialGear = initialGear;
@@ -32,11 +38,14 @@ void Driver::controllers() {
     planning.longitudinalPlanning.followRoad();
 }
 
-void Driver::curvatureDemand() {
-    headingErrorDemand = lateralControl.curvatureGain * planning.lateralPlanning.noCurvature;
+void Driver::planFirstPoint(const Road& road) {
+    LateralPlanning& lateral = planning.lateralPlanning;
+    headingErrorDemand = lateralControl.curvatureGain * lateral.noCurvature;
+    lateral.positions[0].r0.z = lateral.pathDeviation[0].k * std::sin(road.banking);
 }
 
-void Driver::startValues() {
+void Driver::startValues(const Road& road) {
+    senses.start(road);
     longitudinalControl.startValues();
     lateralControl.startValues();
 }

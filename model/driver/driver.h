@@ -7,7 +7,7 @@
 
 // Keeps the car on the road and at its speed.
 struct Driver : Component {
-    using Component::Component;
+    explicit Driver(const Name& name);
 
     // given
     DriverProfile driverProfile{"driverProfile"};
@@ -29,6 +29,7 @@ struct Driver : Component {
     // computed
     Integer initialGear{"initialGear", "Initial gear"};
     Real gearboxModeSubstitute{"gearboxModeToRefrence.uSubstitute.k", "Mode of a gearbox that has none"};
+    Real sDriver{"summary.sDriver", "Place of the driver along the road [m]"};
     Real headingErrorDemand{"summary.headingErrorDemand", "Steering demand by the curvature [1]"};
 
     // components
@@ -43,7 +44,7 @@ struct Driver : Component {
     void pedalsAndPlanning();
     void controllers();
     void steeringControllers();
-    void curvatureDemand();
-    void startValues();
+    void planFirstPoint(const Road& road);
+    void startValues(const Road& road);
 };
 void designDriver(Driver& driver);

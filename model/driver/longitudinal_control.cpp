@@ -24,7 +24,8 @@ void AccelBrakeDistribution::dependentParameters() {
     riseRate = settings.throttleDownRiseRate;
 }
 
-void AccelBrakeDistribution::throttleRate() {
+void AccelBrakeDistribution::switches() {
+    PullAwaySwitch.input(0);
     throttleDownSwitch.input(0);
     limIntegrator.u = fallRate * throttleDownSwitch.u + riseRate * (1 - throttleDownSwitch.u);
 }

@@ -62,7 +62,7 @@ struct AccelBrakeDistribution : Component {
     Real throttleShare{"product_AccelDemandThrottleDown.u2", "Share of the throttle [1]"};
 
     void dependentParameters();
-    void throttleRate();
+    void switches();
 };
 
 struct LongitudinalControl : Component {

@@ -1,5 +1,4 @@
 #include "driver/planning.h"
-#include <cmath>
 
 void Planning::takeProfile(const DriverProfile& profile) {
     lateral = profile.lateral;
@@ -41,8 +40,6 @@ void LateralPlanning::points() {
         arrow[i].specularCoefficient = looks.specularCoefficient;
     }
 }
-
-void LateralPlanning::height(double banking) { positions[0].r0.z = pathDeviation[0].k * std::sin(banking); }
 
 void LongitudinalPlanning::followRoad() {
     FollowRoadProfile& road = followRoadProfile;

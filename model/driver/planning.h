@@ -74,6 +74,11 @@ struct LateralPlanning : Component {
         RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
     };
     Several<Position, 4> positions{"positions"};
+    struct HeadingError : Component {
+        using Component::Component;
+        RealVector groundNormal{"groundNormal", "Normal of the road, resolved in world frame [1]"};
+    };
+    Several<HeadingError, 4> headingErrorCalc{"headingErrorCalc"};
     Real noCurvature{"noCurvature.k", "Curvature of the road that counts [1/m]", parameter(0)};
     struct Arrow : Component {
         using Component::Component;
@@ -84,7 +89,6 @@ struct LateralPlanning : Component {
     Several<Arrow, 4> arrow{"arrow"};
 
     void points();
-    void height(double banking);    // of the first point on a banked road
 };
 
 // The speeds to drive at: here and at two points ahead.

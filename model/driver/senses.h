@@ -14,8 +14,19 @@ struct Senses : Component {
         Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
         Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
     } gearEngagedRouting{"gearEngagedRouting"};
+    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
+                            sameAs(groundCoordinates.n_z)};
     Lap lap{"lap"};
 
+    void slope(const Road& road) {
+        groundCoordinates.slope(road);
+        lap.slope(road);
+    }
+    void start(const Road& road) {
+        groundCoordinates.start(road);
+        lap.start(road);
+    }
     void accuracy(bool high) {
         wDriverHighAccuracy = high;
         highAccuracy = wDriverHighAccuracy;

@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/angle_marker.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotating_body.h"
 
@@ -16,8 +17,7 @@ struct ShaftLength : Component {
     Real extra{"extra", "Inner diameter per outer diameter [1]"};
     Colour color{"color", "Colour of shape", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    Real markerWidth{"marker.width", "Width of the marker that shows the angle [m]"};
-    Real markerHeight{"marker.height", "Height of the marker that shows the angle [m]"};
+    AngleMarker marker{"marker"};
     Bar fixedTranslation{"fixedTranslation", alongX};
 };
 

@@ -1,7 +1,12 @@
 #include "body/body.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "system/total_mass.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
 void parameterBlock143(Car& car, ModelCallArguments& call) {
@@ -41,7 +46,13 @@ void parameterBlock150(Car& car, ModelCallArguments& call) {
     });
 }
 
-// engine, transmission, markers of the masses
-void parameterBlock151(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void parameterBlock151(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Engine& engine = car.vehicle.engine;
+        engine.engineBlock.engineBlockVis.cylinderShapes();
+        engine.engineMaps.bearing.pipes();
+        car.vehicle.transmission.gearset.displaySizes();
+        car.driver.senses.gear(car.vehicle.driverEnvironment.inGear);
+        car.totalMass.markerSize();
+    });
 }

@@ -7,6 +7,7 @@
 #include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "road/road.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
@@ -99,7 +100,10 @@ void parameterBlock095(Car& car, ModelCallArguments& call) {
 void parameterBlock096(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
         if (openExternalObjects(call)) car.driver.lateralControl.weightingTable.create();
-        if (openNewParameters(call)) car.driver.steeringControllers();
+        if (openNewParameters(call)) {
+            car.driver.steeringControllers();
+            car.road.road.draw();
+        }
     });
 }
 
@@ -114,6 +118,7 @@ static void shiftChain(Car& car) {
     const ShiftConnector& lever = environment.shiftConnector;
     car.controlBus.currentGear = transmission.shiftActuation.gearAt(lever.intoGear, lever.crossGate);
     transmission.gearset.select(car.controlBus.currentGear);
+    transmission.gearset.gearLosses.selectGear(car.controlBus.currentGear);
 }
 
 void parameterBlock098(Car& car, ModelCallArguments& call) {
@@ -132,7 +137,10 @@ void parameterBlock098(Car& car, ModelCallArguments& call) {
         // What follows runs in a homotopy too.
         call.instance.sectionActiveFlag = call.instance.newInitWord;
         if (!call.instance.sectionActiveFlag) return;
-        driver.longitudinalControl.accelBrakeDistribution.throttleRate();
+        driver.longitudinalControl.accelBrakeDistribution.switches();
+        driver.planFirstPoint(car.road);
         shiftChain(car);
+        car.vehicle.engineController.fuelling.allowFuelCut();
+        car.vehicle.engine.friction.oilTemperature(car.vehicle.engineCoolantSystem.T);
     });
 }

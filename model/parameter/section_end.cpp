@@ -2,11 +2,14 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "controllers/engine_controller.h"
 #include "driveline/driveline.h"
 #include "driver/driver.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
 static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
@@ -17,10 +20,10 @@ static void roadNormals(Car& car) {
     for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.findContactPoint.slope(car.road);
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
-    car.driver.senses.lap.slope(car.road);
+    car.driver.senses.slope(car.road);
 }
 
-// States, and first guesses of what the initialization finds. Powertrain and driver are to be written.
+// States, and first guesses of what the initialization finds.
 static void startValues(Car& car) {
     Vehicle& vehicle = car.vehicle;
     vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
@@ -42,8 +45,11 @@ static void startValues(Car& car) {
         wheel->rim.mass.w = wheel->rim.w_start;
     }
     vehicle.motion.groundCoordinates.start(car.road);
-    car.driver.senses.lap.start(car.road);
     vehicle.motion.start();
+    vehicle.engine.startValues();
+    vehicle.transmission.startValues();
+    vehicle.engineController.startValues();
+    car.driver.startValues(car.road);
 }
 
 void parameterBlock152(Car& car, ModelCallArguments& call) {
@@ -53,6 +59,7 @@ void parameterBlock152(Car& car, ModelCallArguments& call) {
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);
         openAlways(call);
         modelPreUpdate(call, SectionEnd::parameters);
-        openInitialEquations(call);    // for the blocks that follow
+        if (openInitialEquations(call))    // also for the blocks that follow
+            car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.rest();
     });
 }

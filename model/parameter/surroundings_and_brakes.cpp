@@ -1,4 +1,5 @@
 #include "brakes/brakes.h"
+#include "controllers/engine_controller.h"
 #include "driveline/driveline.h"
 #include "driver/driver_environment.h"
 #include "dsmodel/section_end.h"
@@ -37,6 +38,7 @@ void parameterBlock034(Car& car, ModelCallArguments& call) {
 
         if (openNewParameters(call)) {
             checkMounts(car.vehicle.frontAxle);
+            car.vehicle.engineController.checkWaitTimes();
             car.road.friction();
         }
         if (openExternalObjects(call)) car.road.createFrictionTable();

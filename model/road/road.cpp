@@ -1,5 +1,6 @@
 #include "road/road.h"
 #include "dsmodel/guards.h"
+#include "functions/display_codes.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
 #include "matrixop/real_arrays.h"
@@ -53,6 +54,18 @@ void Road::visualiser() {
     road.width = width;
     road.nu = nu;
     road.nv = nv;
+}
+
+void RoadVisualiser::draw() {
+    surface.RoadGrid::operator=(*this);
+    surface.colour = roadColour;
+    drawing.RoadGrid::operator=(surface);
+    drawing.wireframe = surface.wireframe;
+    const Drawing& d = drawing;
+    const double repeated = double(d.repeatY) * 100 + double(d.repeatX);
+    drawing.extra_ = d.useTexture ? (repeated * 100 + d.texture) * 10 + 1 : 0;
+    drawing.material = shapeMaterialCode(1, 1, 1, surface.specularCoefficient);
+    drawing.alpha = 1 - surface.transparency;
 }
 
 void Road::speedProfile() {

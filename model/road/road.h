@@ -11,20 +11,45 @@ struct RoadType : Component {
     Boolean repeatY{"repeatY", "=true if the texture may be looped laterally", constant(false)};
 };
 
+// Points of the drawn road.
+struct RoadGrid : Component {
+    explicit RoadGrid(const Name& name, const Given& repeat = computed())
+        : Component(name), repeatX("repeatX", "=true to repeat the texture along the road", repeat) {}
+
+    Integer nu{"nu", "Number of points along the road"};
+    Integer nv{"nv", "Number of points across the road"};
+    Boolean multiColouredSurface{"multiColouredSurface", "=true if each point has a colour", constant(false)};
+    Boolean repeatX;
+};
+
 // The road as it is drawn.
-struct RoadVisualiser : Component {
-    using Component::Component;
+struct RoadVisualiser : RoadGrid {
+    explicit RoadVisualiser(const Name& name) : RoadGrid(name, parameter(true)) {}
 
     Colour roadColour{"roadColour", "Colour of road"};
     Real length{"length", "Length of road [m]"};
     Real width{"width", "Width of road [m]"};
-    Integer nu{"nu", "Number of points along the road"};
-    Integer nv{"nv", "Number of points across the road"};
-    Boolean repeatX{"repeatX", "=true to repeat the texture along the road", constant(true)};
-    Real transparency{"surface.transparency", "Transparency of surface: 0 opaque, 1 transparent",
-                      parameter(0)};
-    Boolean wireframe{"surface.wireframe", "=true to show the surface as a wireframe", parameter(false)};
-    Real specularCoefficient{"surface.specularCoefficient", "Reflection of ambient light", parameter(0)};
+    struct Surface : RoadGrid {
+        using RoadGrid::RoadGrid;
+        Colour colour{"colour", "Colour of surface"};
+        Real transparency{"transparency", "Transparency of surface: 0 opaque, 1 transparent", parameter(0)};
+        Boolean wireframe{"wireframe", "=true to show the surface as a wireframe", parameter(false)};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0)};
+    } surface{"surface"};
+
+    // as the animation knows it
+    struct Drawing : RoadGrid {
+        using RoadGrid::RoadGrid;
+        Boolean wireframe{"wireframe", "=true to show the surface as a wireframe"};
+        Boolean useTexture{"useTexture", "=true if the road has a texture", constant(true)};
+        Integer texture{"texture", "Number of the texture", constant(11)};
+        Boolean repeatY{"repeatY", "=true to repeat the texture across the road", constant(false)};
+        Real extra_{"extra_", "Texture and how it is repeated, as digits"};
+        Real material{"material", "Colour and reflection, as digits"};
+        Real alpha{"alpha", "Opacity of surface: 0 transparent, 1 opaque"};
+    } drawing{"surface.surface"};
+
+    void draw();
 };
 
 // A place on the surface, its normal, and how both change along the road (s) and across it (w).

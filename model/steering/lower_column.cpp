@@ -74,9 +74,6 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
 }
 
 void PlungingShaft::displaySizes() {
-    for (Marker* marker : {&marker_a, &marker_b}) {
-        marker->width = outerDiameter * 0.01;
-        marker->height = marker->width;
-    }
+    marker_a.size(outerDiameter * 0.01);
+    marker_b.size(outerDiameter * 0.01);
 }
-

@@ -33,11 +33,7 @@ struct PlungingShaft : Component {
     // displayed
     Colour sphereColour{"shaft.sphereColour", "Colour of joint spheres", parameter(0, 0, 255)};
     Real specularCoefficient{"shaft.specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    struct Marker : Component {
-        using Component::Component;
-        Real width{"width", "Width of the marker that shows the angle [m]"};
-        Real height{"height", "Height of the marker that shows the angle [m]"};
-    } marker_a{"marker_a"}, marker_b{"marker_b"};
+    AngleMarker marker_a{"marker_a"}, marker_b{"marker_b"};
 
     void displaySizes();
 };

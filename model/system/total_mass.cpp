@@ -3,3 +3,9 @@
 
 void TotalMass::createRegistry() { registry = MassProperties(massRegistry, false); }
 void TotalMass::emptyRegistry() { clearMassProperties(registry); }
+
+void TotalMass::markerSize() {
+    cog.length = radius * 2;
+    cog.width = cog.length;
+    cog.height = cog.length;
+}

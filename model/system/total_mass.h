@@ -15,7 +15,14 @@ struct TotalMass : Component {
     // displayed: a marker at the centre of mass
     Real radius{"radius", "Radius of the marker [m]", parameter(0.075)};
     Colour colour{"colour", "Colour of the marker", parameter(255, 255, 0)};
+    struct Marker : Component {
+        using Component::Component;
+        Real length{"length", "Length of shape [m]"};
+        Real width{"width", "Width of shape [m]"};
+        Real height{"height", "Height of shape [m]"};
+    } cog{"cog"};
 
+    void markerSize();
     void createRegistry();
     void emptyRegistry();    // before the first system of a pass enters it
 };

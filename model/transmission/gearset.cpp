@@ -1,6 +1,7 @@
 #include "transmission/gearset.h"
 #include "dsmodel/guards.h"
 #include "matrixop/real_arrays.h"
+#include <algorithm>
 
 void ZeroGearClutch::rest() {
     aClose = 0;
@@ -43,6 +44,14 @@ void Gearset::select(int gear) {
     const Running call("%1.u[min(8, max(1, %1.index))]", gearSelector);
     const int number = modelFloor(modelMin(8, modelMax(1, gearSelector.index)));
     variator.ratio = RealElement(RealView(gearSelector.u.data(), {8}), {number});
+}
+
+void Gearset::displaySizes() {
+    inputMarker.size(inputShaft.cylinderDiameter * 0.02);
+    outputMarker.size(outputShaft.cylinderDiameter * 0.02);
+    f_axial = std::max(0.0, double(bearing.constraint.f_min));
+    f_normal = f_axial;
+    bearing.pipes();
 }
 
 void Gearset::startValues() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/angle_marker.h"
 #include "mechanics/bearing.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotor.h"
@@ -92,8 +93,11 @@ struct Gearset : Component {
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
+    AngleMarker inputMarker{"inputShaft.marker"}, outputMarker{"outputShaft.marker"};
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
+    Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};
+    Real f_normal{"bearing.summary.f_normal", "Radial force on the bearing [N]"};
     DistanceCheck bearingCheck{"bearing.distanceCheck", 0.1, parameter(0.0)};
     DistanceCheck distanceCheck{"distanceCheck", 0.01, parameter(0.25, 0, -0.1)};
 
@@ -102,5 +106,6 @@ struct Gearset : Component {
     void shafts(const SystemMass& system, const World& world);
     void gearRatios();
     void select(int gear);    // reverse -1, neutral 0
+    void displaySizes();
     void startValues();
 };

@@ -1,9 +1,13 @@
 #include "body/body.h"
 #include "brakes/brakes.h"
 #include "control_bus.h"
+#include "controllers/engine_controller.h"
 #include "driveline/driveline.h"
+#include "driver/driver.h"
+#include "engine/engine.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
 #include <cstring>
@@ -81,6 +85,33 @@ TEST_F(StartOfTheCar, PutsTheChassisOnTheRoad) {
     }
 }
 
+TEST_F(StartOfTheCar, StartsEngineGearsAndControllers) {
+    Engine& engine = vehicle.engine;
+    engine.starterMotor.filters.y_start = 2;
+    engine.flywheel.w_start = 300;
+    Gearset& gearset = vehicle.transmission.gearset;
+    gearset.w_start = 100;
+    gearset.ratio_start = 3;
+    EngineController& controller = vehicle.engineController;
+    controller.throttleDemand.throttleFilter.y_start = 0.1;
+    controller.idleSpeedControl.PID_IdleThrottleDemand.xi_start = 0.2;
+    controller.idleSpeedControl.PID_IdleThrottleDemand.xd_start = 0.3;
+    car.driver.lateralControl.headingPID[3].derivative.x_start = 0.4;
+    start();
+
+    EXPECT_EQ(engine.starterMotor.filters.firstOrder.y, 2);
+    EXPECT_EQ(engine.flywheel.rotatingBody.w, 300);
+    EXPECT_EQ(gearset.inputShaft.w, 100);
+    EXPECT_EQ(gearset.outputShaft.w, 300);
+    EXPECT_EQ(gearset.kinematicClutch_ZeroGearDisconnect.w_rel.der, 0);
+    EXPECT_EQ(gearset.kinematicClutch_ZeroGearDisconnect.aClose, 0);
+    EXPECT_EQ(controller.throttleDemand.throttleFilter.firstOrder.y, 0.1);
+    EXPECT_EQ(controller.idleSpeedControl.PID_IdleThrottleDemand.I.y, 0.2);
+    EXPECT_EQ(controller.idleSpeedControl.PID_IdleThrottleDemand.D.x, 0.3);
+    EXPECT_EQ(car.driver.lateralControl.headingPID[3].derivative.x, 0.4);
+    EXPECT_EQ(car.driver.longitudinalControl.controller.currentPID.derivative.x, -5);
+}
+
 TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
     car.road.banking = 0.2;
     model.parameters();
@@ -95,7 +126,9 @@ TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
     EXPECT_NEAR(car.controlBus.wheel_2.contactPoint.tyreRadius, 0.2641, 1e-15);
     const auto& sensors = vehicle.body.sensors.onRoad;
     points.insert(points.end(), sensors.begin(), sensors.end());
-    EXPECT_EQ(points.size(), 11u);
+    points.push_back(&car.driver.senses.groundCoordinates);
+    points.push_back(&car.driver.senses.lap);
+    EXPECT_EQ(points.size(), 13u);
     for (const GroundCoordinates* point : points) {
         EXPECT_EQ(point->s, 7);
         EXPECT_NEAR(point->n_z.z, 0.9800665778412416, 1e-15);

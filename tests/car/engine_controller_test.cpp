@@ -1,0 +1,71 @@
+#include "controllers/engine_controller.h"
+#include "functions/tables.h"
+#include "whole_car.h"
+
+class EngineControl : public testing::Test {
+protected:
+    WholeCar model;
+    EngineController& controller = model.car.vehicle.engineController;
+    IdleSpeedControl& idle = controller.idleSpeedControl;
+    IdleSpeedPID& pid = idle.PID_IdleThrottleDemand;
+};
+
+TEST_F(EngineControl, KeepsTheIdleSpeed) {
+    model.parameters();
+    EXPECT_EQ(pid.I.k, 2);
+    EXPECT_EQ(pid.D.T, 0.010000000000000002);
+    EXPECT_NEAR(pid.trackingGain, 111.1111111111111, 1e-13);
+    EXPECT_FALSE(pid.D.zeroGain);
+    EXPECT_EQ(idle.comesOnBelow, 1.1);
+    EXPECT_EQ(idle.toggle_IdleSpeed.dwellTime, 0.05);
+
+    pid.Td = 0;
+    model.parameters();
+    EXPECT_EQ(pid.D.T, 1e-14);
+    EXPECT_TRUE(pid.D.zeroGain);
+}
+
+TEST_F(EngineControl, CutsTheFuelAtTheHighestSpeed) {
+    controller.revLimiter.minimumTime = 0.2;
+    controller.fuelling.useFuelCutOff = true;
+    model.parameters();
+    EXPECT_EQ(controller.revLimiter.redLineSource, 5850);
+    EXPECT_EQ(controller.revLimiter.fuelReturnsBelow, 0.97);
+    EXPECT_EQ(controller.revLimiter.toggle_fuelCut.dwellTime, 0.2);
+    EXPECT_EQ(controller.fuelling.mayCut, 1);
+}
+
+TEST_F(EngineControl, LooksUpSpeedsOverTheCoolantsTemperature) {
+    idle.idleSpeedTable.data = {233.15, 1300, 393.15, 900};
+    idle.highAccelBoostTable.data(5, 1) = 250;
+    model.parameters();
+    struct Case {
+        Lookup1D& table;
+        int slot;
+        double u, value;
+    };
+    for (const Case& c : {Case{idle.looku1Ds_IdleSpeed, 57, 313.15, 1100},
+                          {idle.lookup1Ds_HighAccel, 58, 4.5, 125},
+                          {controller.revLimiter.table_TempMaxSpeed, 59, 300, 6500},
+                          {controller.fuelling.lookup1Ds_OverHeatFuelOffMap, 60, 283.15, 2250}}) {
+        EXPECT_EQ(c.table.tableID, c.slot);
+        EXPECT_NEAR(interpolateTable1D(c.table.tableID, 1, c.u, 1), c.value, 1e-9) << c.slot;
+    }
+}
+
+TEST_F(EngineControl, ReportsGainsThatCannotBe) {
+    const std::string name = "vehicle.engineController.idleSpeedControl.";
+    const std::string p = name + "PID_IdleThrottleDemand.";
+    const std::tuple<Real&, double, std::string> cases[] = {
+        {pid.Ti, 0, "(1.0) / (" + p + "Ti)"},
+        {pid.Nd, 0, "(1.0) / (" + p + "Nd)"},
+        {pid.Ni, 0, "(1.0) / (" + p + "k*" + p + "Ni)"},
+        {idle.toggle_IdleSpeed.T2.waitTime, 1e-9, name + "toggle_IdleSpeed.T2.waitTime >= 1E-08"}};
+    for (const auto& [gain, value, text] : cases) {
+        const double before = gain;
+        gain = value;
+        const std::string report = reportOf([&] { model.parameters(); });
+        EXPECT_NE(report.find(text), std::string::npos) << text << ": " << report;
+        gain = before;
+    }
+}
