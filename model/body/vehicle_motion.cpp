@@ -1,15 +1,12 @@
 #include "body/vehicle_motion.h"
 #include "dsmodel/guards.h"
-#include "functions/road.h"
 
 static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
 
 void StartPoint::place(const Road& road, double s, double w) {
-    const int anyWheel = -1;
-    const Vector heading = roads::headingDirection(s, w, anyWheel, road.radius);
-    const Vector normal = roads::normal(s, w, anyWheel, road.radius, road.banking);
-    r = roads::position(s, w, anyWheel, road.radius, road.width, road.banking);
-    T = from_nxz(heading, normal).T;
+    const RoadPoint start = road.at(s, w);
+    r = start.r_0;
+    T = from_nxz(road.at(s, 0).along, start.n_z).T;
     rotate();
 }
 

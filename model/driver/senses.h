@@ -1,5 +1,7 @@
 #pragma once
 #include "driver/lap.h"
+#include "dsmodel/guards.h"
+#include "mechanics/frame.h"
 
 // What the driver knows of the car.
 struct Senses : Component {
@@ -19,6 +21,10 @@ struct Senses : Component {
                             sameAs(groundCoordinates.n_z)};
     Lap lap{"lap"};
 
+    // displayed
+    Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
+    RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
+
     void slope(const Road& road) {
         groundCoordinates.slope(road);
         lap.slope(road);
@@ -26,6 +32,10 @@ struct Senses : Component {
     void start(const Road& road) {
         groundCoordinates.start(road);
         lap.start(road);
+    }
+    void display(const Frame& chassis) {
+        z = groundCoordinates.distance(chassis.r_0);
+        e_spin = axis(chassis.R.T.e_y);
     }
     void accuracy(bool high) {
         wDriverHighAccuracy = high;

@@ -9,5 +9,8 @@ void simulationBlock091(Car&, ModelCallArguments& call) {
 
 // laps (system 20; 117)
 void simulationBlock095(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0); });
+    equations(call, [&] {
+        car.driver.senses.display(car.vehicle.chassisFrame);
+        car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
+    });
 }

@@ -1,4 +1,6 @@
 #include "body/vehicle_motion.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -12,8 +14,12 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
 }
 
 // driver: planned points
-void simulationBlock068(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock068(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        const Vehicle& vehicle = car.vehicle;
+        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame, vehicle.motion.a_0);
+        car.driver.planning.showPoints(car.road);
+    });
 }
 
 // linkages: second derivatives

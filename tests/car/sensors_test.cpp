@@ -128,6 +128,20 @@ TEST_F(Sensors, FailWithoutMovingTheCar) {
     expectNear(chassis.R.T.e_y, {0, 0, 1}, 0, "y axis");
 }
 
+TEST_F(Sensors, ShowWhereTheyAre) {
+    road.banking = 0.1;
+    const Vector place{5, -6, 0.25};
+    standAt(place, 0.8, 0, 0);
+    searchFrom(5);
+    ASSERT_TRUE(sensors.angles(call, road) && sensors.yaw(call, road));
+    sensors.display();
+    // The normal stands on the surface right here, not quite square to it.
+    const Vector onRoad = sensors.bodyAngles.groundCoordinates.rG_0;
+    EXPECT_NEAR(onRoad.z, (std::hypot(onRoad.x, onRoad.y) - 7.625) * std::sin(0.1), 1e-12);
+    EXPECT_NEAR(sensors.yawRate.z, dot(place - onRoad, sensors.yawRate.groundCoordinates.n_z), 1e-12);
+    expectNear(sensors.rideHeight3.e_spin, {-std::sin(0.8), std::cos(0.8), 0}, 1e-15, "axis");
+}
+
 TEST_F(Sensors, CountLaps) {
     road.banking = 0.1;
     standAt({5, -6, 0.25}, 0, 0, 0);
