@@ -18,8 +18,12 @@ void AccelerationSensor::dependentParameters(const World& world) {
 
 void BodySensors::places(const World& world) {
     fixedTranslation_Body.span(r0Body, world);
+    bodyAngles.enterRoad();
+    yawRate.enterRoad();
     const auto mount = [&](RideHeight& sensor, Bar& translation, const RealVector& place) {
         sensor.k1 = sensor.includeRoughness ? 1 : 0;
+        sensor.number.enterRoad();
+        sensor.roughnessNumber.enterRoad();
         translation.span(place, world);
     };
     mount(rideHeight1, fixedTranslation_RH1, r0RH_1);

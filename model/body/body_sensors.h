@@ -4,6 +4,7 @@
 #include "mechanics/fixed_translation.h"
 #include "mechanics/kinematics.h"
 #include "road/ground_coordinates.h"
+#include "road/road_number.h"
 
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
@@ -39,6 +40,7 @@ struct RideHeight : Component {
     Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
     Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
     Real k2{"add_Roughness.k2", "Share of the distance [1]", parameter(1)};
+    RoadNumber number{"groundCoordinates"}, roughnessNumber{"roughnessOffset"};
     GroundCoordinates groundCoordinates;
     RealVector r0{"groundCoordinates.r0", "Position of the sensor, resolved in world frame [m]"};
     Real z{"groundCoordinates.z", "Distance to the road's surface [m]"};
@@ -48,12 +50,10 @@ struct RideHeight : Component {
 };
 
 // Angles or rates of the chassis against the road under its reference point.
-struct RoadSensor : Component {
+struct RoadSensor : RoadNumber {
     RoadSensor(const Name& name, int system)
-        : Component(name), groundCoordinates("groundCoordinates", {0, system}) {}
+        : RoadNumber(name), groundCoordinates("groundCoordinates", {0, system}) {}
 
-    Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
-                            parameter(-1)};
     GroundCoordinates groundCoordinates;
     static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
     RealVector normalAtPoint{"normal.n_z", normal, sameAs(groundCoordinates.n_z)};
