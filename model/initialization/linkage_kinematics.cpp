@@ -31,7 +31,5 @@ void initializationBlock069(Car& car, ModelCallArguments& call) {
     });    // others to be written
 }
 
-// wheels: constants of the tyres
-void initializationBlock070(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
-}
+// Nothing: the constants of the tyres are parameters.
+void initializationBlock070(Car&, ModelCallArguments&) {}
