@@ -82,7 +82,7 @@ template <class T> CarLeftOver<T> CarMechanics::leftOver(const CarMotion<T>& mot
                                                          const Concerned& concerned) {
     Vehicle& vehicle = car.vehicle;
     CarLeftOver<T> left{};
-    store(vehicle.driverEnvironment.chassisAcceleration, motion.chassis.a_0);
+    store(vehicle.driverEnvironment.absoluteSensor.a_0, motion.chassis.a_0);
     Vector3<T> carriers[4]{};
     const Load<T> suspensions = loadOfSuspensions(motion, concerned, left, carriers);
     const Load<T> drive = loadOfDrive(motion, zeroGear, left, carriers);

@@ -8,7 +8,8 @@ struct Atmosphere;
 
 // The body on the chassis, with its driver and its sensors.
 struct Body : Component {
-    Body(const Name& name, const World& world) : Component(name), world(world) {}
+    Body(const Name& name, const World& world, Frame& chassis, ChassisBus& bus)
+        : Component(name), world(world), sensors("sensors", chassis, bus) {}
     const World& world;
 
     SystemMass systemMass{"systemMass"};
@@ -17,7 +18,7 @@ struct Body : Component {
     Elements<1, 2> v_rel{"aerodynamics.v_rel", "Velocity against the air, resolved in the chassis [m/s]"};
     CutLoad airCut{"aerodynamics.chassisFrame"};    // the chassis feels the opposite
     BodyMass mass{"mass"};
-    BodySensors sensors{"sensors"};
+    BodySensors sensors;
     BodyVisualiser visualiser{"visualiser"};
 
     void airForces();

@@ -1,10 +1,26 @@
 #pragma once
 #include "mechanics/cut_load.h"
+#include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
 #include "mechanics/hinge_shape.h"
 #include "mechanics/orientation_rates.h"
 #include "road/ground_coordinates.h"
+
+// Place on the road from which the motion is measured, turned as the road is there. It does not move.
+struct StartPoint : FixedRotation {
+    explicit StartPoint(const Name& name) : FixedRotation(name, computed(), computed(), computed()) {}
+
+    RealVector r{"r", "Position of the start point, resolved in world frame [m]"};
+
+    // displayed
+    RealVector r_shape{"r_shape", "Vector to shape origin, resolved in world frame [m]", constant(0)};
+    RealVector lengthDirection{"lengthDirection", "Vector in length direction of shape [1]"};
+    Real length{"length", "Length of shape [m]"};
+
+    void place(const Road& road, double s, double w);
+    void sizes(const World& world);
+};
 
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
@@ -64,15 +80,17 @@ struct VehicleMotion : Component {
         RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};
     } groundCoordinates{"groundCoordinates"};
 
-    // The start point does not move.
-    RealVector r0_start{"toStartPoint.r", "Position of the start point, resolved in world frame [m]"};
+    RealVector angles{"relativeAngles.angles", "Angles to the road about the axes of the sequence [rad|deg]"};
+
+    Bar fixed{"fixed", {.r = constant(0), .r_shape = parameter(0.0)}};    // at the origin of the world
+    StartPoint toStartPoint{"toStartPoint"};
+    RealVector r0_start{"r0_start", "Position of the start point, resolved in world frame [m]",
+                        sameAs(toStartPoint.r)};
     RealMatrix startFrame{"toStartPoint.frame_b.R.T",
                           "Transformation matrix from world frame to the start point [1]",
                           {initially(1), initially(0), initially(0)},
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
-
-    Bar fixed{"fixed", {.r_shape = parameter(0.0)}};    // from the origin of the world to the start point
 
     // of the joints' frames, only what is not told by others
     struct SecondDerivatives : Component {
@@ -89,16 +107,22 @@ struct VehicleMotion : Component {
         RealVector behindRoll_w{Label("revolute_x.frame_b.R.w").der(1), speed};
         Elements<1, 3> revolute_y_z{row("revolute_y.R_rel.T", 3), matrix};
     } der2{""};
+    PointAcceleration lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
     // parameters
     void shapes(const World& world);
     void externalLoads();
 
+    void placeStart(const Road& road);
     void start();    // values of its states
     void place();
     void move();
-    void passOnLoads();    // from the road over the joints to the chassis
+    void passOnLoads();                       // from the road over the joints to the chassis
+    void advance();                           // rates of its positions and angles
+    void accelerateWay(const Vector& a_0);    // rates of its velocity
+    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
+    void anglesToRoad();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/kinematics.h"
 
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
@@ -96,6 +96,19 @@ struct ShiftConnector : Component {
     Real crossGate{"crossGate.s", "Way of the lever across the gates [m]"};
 };
 
+// Velocity of the chassis along its own axes.
+struct AbsoluteSensor : Component {
+    using Component::Component;
+    RealVector a_0{"transformVector_a.basicTransformVector.r_in",
+                   "Acceleration of the chassis, resolved in world frame [m/s2]"};
+    VectorWithDer v{"v", "Velocity of the chassis, resolved in its frame [m/s]"};
+
+    void measure(const Frame& chassis) {
+        v = chassis.R.T * chassis.r_0.der;
+        v.der = relativeVelocity(chassis, chassis.r_0.der, Vector(a_0));
+    }
+};
+
 // Pedals, steering wheel and shift lever, between the driver and the car.
 struct DriverEnvironment : Component {
     using Component::Component;
@@ -108,8 +121,7 @@ struct DriverEnvironment : Component {
     ShiftActuation shiftActuation{"shiftActuation"};
     ShiftConnector shiftConnector{"shiftConnector"};
     PedalConverter clutchPedalConverter{"clutchPedalConverter"};
-    RealVector chassisAcceleration{"absoluteSensor.transformVector_a.basicTransformVector.r_in",
-                                   "Acceleration of the chassis, resolved in world frame [m/s2]"};
+    AbsoluteSensor absoluteSensor{"absoluteSensor"};
     Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
     void converters();

@@ -1,6 +1,7 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "driver/driver.h"
 #include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
@@ -8,13 +9,19 @@
 #include "suspension/rear_axle.h"
 
 // chassis on the road (system 19)
-void simulationBlock067(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock067(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
+        car.vehicle.motion.anglesToRoad();
+    });
 }
 
 // driver: planned points
-void simulationBlock068(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock068(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.driverEnvironment.absoluteSensor.measure(car.vehicle.chassisFrame);
+        car.driver.planning.showPoints(car.road);
+    });
 }
 
 // linkages: second derivatives
@@ -34,7 +41,8 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.chassisAcceleration, vehicle.motion.z_a};
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
         InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
         RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
         rear.antiRoll.accelerate(chassis);

@@ -83,7 +83,7 @@ struct AcceleratingCar : CornersInMotion {
     bool solve(CarSystem& system) { return system.solve(call); }
     bool solve() { return solve(*car.systemInMotion); }
 
-    const RealVector& chassisAcceleration = vehicle.driverEnvironment.chassisAcceleration;
+    const RealVector& chassisAcceleration = vehicle.driverEnvironment.absoluteSensor.a_0;
 
     CarMotion<double> solution() const {
         CarMotion<double> m{
@@ -128,10 +128,7 @@ struct AcceleratingCar : CornersInMotion {
 
     // Places and speeds a moment later, with the accelerations as they are.
     void moveOn(double time) {
-        const Vector a = Matrix(motion.startFrame) * chassisAcceleration;
-        motion.prismatic_x.v.der = a.x;
-        motion.prismatic_y.v.der = a.y;
-        motion.prismatic_z.v.der = a.z;
+        motion.accelerateWay(chassisAcceleration);
         for (const auto& [position, speed] : states()) {
             *position = *position + time * *speed + time * time / 2 * speed->der;
             *speed = *speed + time * speed->der;
