@@ -85,8 +85,7 @@ Options readOptions(int argc, char** argv) {
                 break;    // the rest of the word does not count
             }
             if (!parser.flag(*letter))
-                parser.complain(
-                    clocSprintf("%s: illegal option \"%c\".\n", parser.program.c_str(), *letter));
+                parser.complain(clocSprintf("%s: illegal option \"%c\".\n", parser.program.c_str(), *letter));
         }
     }
     if (parser.actions > 1) parser.complain("only ONE of the action options \"ehilst\" is allowed.\n");

@@ -1,5 +1,6 @@
 #pragma once
 #include "diagnostics/event_log.h"
+#include "driver/report.h"
 #include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
@@ -25,6 +26,7 @@ struct SimInstance {
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    RunTimes times;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
