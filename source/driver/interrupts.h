@@ -15,6 +15,9 @@ int simInterruptMenu(int evaluations = -1, int n = 0, const double* x = nullptr,
                      const char* const* names = nullptr);
 int simInterruptInSolver(int evaluations, int n, const double* x, const char* const* names);
 
+// Waits until there is something to read. False: a signal came, which the next gate handles.
+bool simWaitForInput(int descriptor);
+
 // Ends the run in order: results, report, log and status files. Exit code 2.
 [[noreturn]] void simFatalSignal(int signal);
 
