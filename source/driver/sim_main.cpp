@@ -1,4 +1,4 @@
-#include "driver/simulate.h"
+#include "driver/sim_main.h"
 #include "initial/initial_values.h"
 #include "instance/sim_instance.h"
 #include "results/share_info.h"
@@ -47,10 +47,9 @@ static int run() {
     return resCloseAt(true, simInstance().run.core.T) || failed;
 }
 
-int simulate(const ModelDescription& model, const char* program) {
+int simMainEntry(int, char** argv) {
     simInstanceReset();
-    simOpenLog(program, "dslog.txt");
-    useModel(model);
+    simOpenLog(argv[0], "dslog.txt");
     const bool failed = integInit(1) || run();
     return simCloseLog(0) || failed ? 2 : 0;
 }
