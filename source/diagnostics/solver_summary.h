@@ -22,7 +22,7 @@ struct SolverSummary {
 void simNonlinearSummary();
 void simBlockProfiling();
 
-void simSetNonlinearTag(int capacity, int system, const std::string& tag);
+void simSetNonlinearTag(int capacity, int system, const char* tag);    // after a solve
 // Unknowns of the model's nonlinear systems, which the integrator sees as components behind the states.
 void simSetIterationNames(int base, int capacity, int first, const std::vector<std::string>& names,
                           const std::vector<double>& nominals);

@@ -15,7 +15,7 @@
 #include <unistd.h>
 
 // What the handlers leave for the gates.
-static std::atomic<int> pressCount = 0;       // since the last gate that saw them
+static std::atomic<int> pressCount = 0;        // since the last gate that saw them
 static std::atomic<bool> menuArmed = false;    // the last press came soon after the one before
 static std::atomic<int> endingSignal = 0;
 
@@ -27,7 +27,8 @@ static std::string terminationText(int signal) {
     const char* const meaning = signal == SIGINT    ? " (= SIGINT; <CTRL> C).\n"
                                 : signal == SIGTERM ? " (= SIGTERM; kill <process-ID>).\n"
                                                     : ".\n";
-    return "\n" + simProgramName() + " terminated since signal " + std::to_string(signal) + " raised" + meaning;
+    return "\n" + simProgramName() + " terminated since signal " + std::to_string(signal) + " raised" +
+           meaning;
 }
 
 static void prepareLastWords() {
@@ -100,7 +101,7 @@ static void handle(int signal, void (*handler)(int)) {
 void simInstallInterrupts() {
     prepareLastWords();
     blockCallbacks().interruptGate = [] { simInterruptMenu(); };
-    solverHooks().interrupt = simInterruptInSolver;
+    solverHooks().interrupt = simInterruptMenu;
     handle(SIGINT, simSigint);
     handle(SIGTERM, noteTermination);
 }
@@ -116,7 +117,8 @@ bool simWaitForInput(int descriptor) {
     sigprocmask(SIG_BLOCK, &both, &before);
     const auto signalled = [] { return pressCount > 0 || endingSignal; };
     pollfd wanted{descriptor, POLLIN, 0};
-    while (!signalled() && ppoll(&wanted, 1, nullptr, &before) < 0 && errno == EINTR) {}
+    while (!signalled() && ppoll(&wanted, 1, nullptr, &before) < 0 && errno == EINTR) {
+    }
     const bool isReady = !signalled();
     sigprocmask(SIG_SETMASK, &before, nullptr);
     return isReady;
@@ -231,10 +233,6 @@ int simInterruptMenu(int evaluations, int n, const double* x, const char* const*
     if (opensMenu) return menu(evaluations >= 0);
     simMessage(0, "Press CTRL-C twice to interrupt qarvion.exe\n\n");
     return 0;
-}
-
-int simInterruptInSolver(int evaluations, int n, const double* x, const char* const* names) {
-    return simInterruptMenu(evaluations, n, x, names);
 }
 
 void simFatalSignal(int signal) {

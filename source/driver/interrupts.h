@@ -10,10 +10,9 @@ void simInstallInterrupts();
 // At the very end, before the command of the user: from now on both signals act as in any program.
 void simReleaseInterrupts();
 
-// The gates. evaluations: of the nonlinear solver; -1: called from elsewhere. 1: the solver shall stop.
+// The gate. evaluations: of the nonlinear solver; -1: called from elsewhere. 1: the solver shall stop.
 int simInterruptMenu(int evaluations = -1, int n = 0, const double* x = nullptr,
                      const char* const* names = nullptr);
-int simInterruptInSolver(int evaluations, int n, const double* x, const char* const* names);
 
 // Waits until there is something to read. False: a signal came, which the next gate handles.
 bool simWaitForInput(int descriptor);

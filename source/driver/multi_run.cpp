@@ -73,8 +73,7 @@ static bool isSeparator(int c) { return isBlank(c) || c == ';' || c == ','; }
 
 template <class Predicate> static int skip(TableText& text, const Predicate& isSkipped) {
     int c;
-    do
-        c = text.read();
+    do c = text.read();
     while (isSkipped(c));
     return c;
 }

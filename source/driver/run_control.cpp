@@ -130,8 +130,8 @@ static Command apply(const std::string& command, double* X, double* DP, double* 
     clocSscanf(command, " set %n", &end);
     if (end) return setValue(command.substr(end), X, DP, W);
     double pace;
-    const bool setsPace = clocSscanf(command, " tscale_=%lg", &pace) == 1 ||
-                          clocSscanf(command, " realtime_=%lg", &pace) == 1;
+    const bool setsPace =
+        clocSscanf(command, " tscale_=%lg", &pace) == 1 || clocSscanf(command, " realtime_=%lg", &pace) == 1;
     return setsPace ? Command::ignored : Command::unknown;
 }
 
