@@ -1,4 +1,5 @@
 #include "driver/final_step.h"
+#include "driver/interrupts.h"
 #include "instance/sim_instance.h"
 #include "results/input_signals.h"
 #include "simulation/output_point.h"
@@ -34,11 +35,18 @@ static bool writeFinalStates(ProgramCall& call) {
     return false;
 }
 
+static void reportSolvers() {
+    simBlockProfiling();
+    const int* IUSER = simIUSER();
+    if (IUSER && IUSER[Iuser::trace] & Trace::solverSummary) simNonlinearSummary();
+}
+
 static void releaseModel() {
-    SimInstance& instance = simInstance();
+    const SimInstance& instance = simInstance();
     if (instance.block.isSetUp) blockC(instance.run.NBLOCK);
     qarTableFreeFiles();
     dsuFree();
+    simFreeModelDlls();
 }
 
 int simFinalStep(ProgramCall& call, int exitCode) {
@@ -48,10 +56,13 @@ int simFinalStep(ProgramCall& call, int exitCode) {
         succeeded = writeFinalStates(call) && succeeded;
     }
     if (resCloseAt(call.hasRun, simInstance().run.core.T)) succeeded = false;
+    reportSolvers();
     releaseModel();
     if (simCloseLog(0)) succeeded = false;
     if (exitCode == 0 && !succeeded) exitCode = 2;
 
+    runctlFinalStatus(exitCode == 0);
+    simReleaseInterrupts();
     if (call.options.command && std::system(call.options.command->c_str()) == -1) std::perror("sh");
     return exitCode;
 }

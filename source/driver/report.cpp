@@ -2,7 +2,6 @@
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "platform/clocks.h"
-#include "signals/signal_queries.h"
 #include "simulation/method_registry.h"
 #include "simulation/run_setup.h"
 
@@ -45,7 +44,7 @@ static void listStates(RunState& run) {
     if (simIUSER()[Iuser::trace] & Trace::quiet || blockVectors().F.empty()) return;
     say("States and derivatives:\n");
     for (int i = 0; i < run.row.NX; i++)
-        say("%.400s=%lg %lg\n", sigStateName(i).c_str(), run.row.X()[i], run.row.XD()[i]);
+        say("%.400s=%lg %lg\n", simComponentName(i).c_str(), run.row.X()[i], run.row.XD()[i]);
 }
 
 static void warnOfEvents(const RunCounters& counters, bool goesOn) {
@@ -103,6 +102,7 @@ void simReport(Report report) {
         listStates(run);
     }
     warnOfEvents(counters, report == Report::probe);
+    diagStepSummary(T);
     reportTimes(counters);
     reportCounters(counters, !blockVectors().F.empty(), run.row.NZ > 0);
 }

@@ -1,12 +1,15 @@
 #include "driver/sim_main.h"
 #include "driver/final_step.h"
+#include "driver/interrupts.h"
+#include "driver/multi_run.h"
 #include "driver/run_files.h"
 #include "instance/sim_instance.h"
 #include "simulation/method_registry.h"
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
+#include "tables/builtin_tables.h"
 
-static const int success = 0, failure = 2;
+static const int success = 0, nameTooLong = 1, failure = 2;
 
 // Calls that only say something
 
@@ -53,15 +56,69 @@ static bool setUpModel(ProgramCall& call) {
            readExperiment(call, options.defaultsFile, "qarvion default input file");
 }
 
+// A series of runs
+
+static void prepareSeries(ProgramCall& call, MultiRunFiles& files) {
+    const Options& options = call.options;
+    simInstance().runControl.multiRun = true;
+    if (!options.resultNumber) call.input.output.lres = 0;
+    call.resultNumber = options.resultNumber.value_or(0);
+    if (options.rowsPerPoint) {
+        call.input.method.grid = 1;
+        call.input.method.evgrid = 0;
+        call.afterOutputPoint = [&files] { return multiRunWriteRow(files, true, false) == 0; };
+    }
+    if (options.quiet) simDropInformation();
+}
+
+// The next run shall find the model as this one did.
+static void resetModel(ProgramCall& call) {
+    simDUSER()[Duser::timeReference] = 0;
+    qarTableResetCount();
+    blockC(simInstance().run.NBLOCK);
+    call.hasRun = false;
+}
+
+static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
+    if (call.hasRun) succeeded = simTerminalSection() && succeeded;
+    if (!call.options.rowsPerPoint && multiRunWriteRow(files, succeeded, true)) return false;
+    if (resClose()) return false;
+    resetModel(call);
+    return true;
+}
+
+static int runSeries(ProgramCall& call) {
+    const Options& options = call.options;
+    MultiRunFiles files;
+    prepareSeries(call, files);
+    for (;;) {
+        const NextRun next = multiRunOpen(options.multiOutFile, options.multiInFile, options.multiHeaderFile,
+                                          call.input, files);
+        if (next == NextRun::none) return success;
+        if (next == NextRun::nameTooLong) return nameTooLong;
+        if (next == NextRun::failed) return failure;
+
+        call.outlivesFailures = files.hasTerminal;
+        if (files.hasLinearize) call.linearizeNumber = files.linearizeValue;
+        const ActionResult result = performRun(call);
+        const bool goesOn =
+            result == ActionResult::succeeded || (result == ActionResult::runFailed && call.outlivesFailures);
+        if (!goesOn || !endRun(call, files, result == ActionResult::succeeded)) return failure;
+    }
+}
+
 // One call
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
+    blockCallbacks().runControl = runctlPoll;
     if (options.action == Action::writeInput)
         return writeInputFile(call) == ActionResult::succeeded ? success : failure;
+    simLoadModelDlls();
     if (!readExperiment(call, inputFile(options), "qarvion input file")) return failure;
+    if (options.multiRun) return runSeries(call);
     return performRun(call) == ActionResult::succeeded ? success : failure;
 }
 
@@ -69,6 +126,7 @@ static int act(ProgramCall& call) {
 static void openLog(const Options& options, bool mayWrite) {
     const bool toFile = mayWrite || options.logFile == "nolog";
     simOpenLog(options.programPath, toFile ? options.logFile : "/dev/null");
+    simInstallInterrupts();
     simMessage(0, simProgramName() + " started\n");
 }
 
