@@ -1,6 +1,11 @@
 #pragma once
+#include "diagnostics/crossing_diagnostics.h"
 #include "diagnostics/event_log.h"
+#include "diagnostics/solver_summary.h"
+#include "diagnostics/step_diagnostics.h"
+#include "driver/host_hooks.h"
 #include "driver/report.h"
+#include "driver/run_control.h"
 #include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
@@ -22,10 +27,15 @@ struct SimInstance {
     BlockState block;
     ImpulseState impulses;
     EventLog eventLog;
+    StepDiagnostics stepDiagnostics;
+    CrossingDiagnostics crossings;
+    SolverSummary solverSummary;
     WorkStorage work;
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    RunControl runControl;
+    ModelLibraries libraries;
     RunTimes times;
 };
 
