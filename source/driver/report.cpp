@@ -4,6 +4,7 @@
 #include "platform/clocks.h"
 #include "signals/signal_queries.h"
 #include "simulation/method_registry.h"
+#include "simulation/run_setup.h"
 
 template <class... Values> static void say(const char* format, Values... values) {
     simMessage(0, clocSprintf(format, values...));
@@ -118,10 +119,8 @@ int simSolverSetup() {
 }
 
 int simFailurePoint(const std::string& path, bool indexAbscissa) {
-    RunState& run = simInstance().run;
-    std::ranges::copy(run.x0, run.row.X());
-    std::ranges::copy(run.xd0, run.row.XD());
-    run.resultState = ResultState::row;
+    integStartRow();
+    simInstance().run.resultState = ResultState::row;
     if (resOpen(path, indexAbscissa)) return 1;
     say("... \"%.140s\" creating (simulation result file)\n", path.c_str());
     resReportOnSignal();
