@@ -158,15 +158,18 @@ void diagCorrectorReport(double time, int end, const double* p, const double* q,
     // Only a group that stands out says something.
     for (int k = base; k < end; k++)
         if (1e4 * change(k) > largest && 100 * change(k) < largest) return;
-    std::string names;
-    for (int k = base; k < end; k++)
-        if (change(k) > 1.25 * norm && 100 * change(k) > largest) names += simComponentName(k) + '\n';
-    if (names.empty()) return;
-    modelMessage(
-        clocSprintf("\nDAE solver error message: Corrector could not converge at time = %g. There is "
-                    "a group\nof iteration variables that changed substantially during the corrector "
-                    "iteration:",
-                    time));
-    modelMessage(names + "The convergence problems may be caused by discontinuities in these iteration "
-                         "variables.\n");
+    bool namedAny = false;
+    for (int k = base; k < end; k++) {
+        if (change(k) <= 1.25 * norm || 100 * change(k) <= largest) continue;
+        if (!namedAny)
+            modelMessage(clocSprintf("\nDAE solver error message: Corrector could not converge at time = %g. "
+                                     "There is a group\nof iteration variables that changed substantially "
+                                     "during the corrector iteration:",
+                                     time));
+        namedAny = true;
+        modelMessage(simComponentName(k));
+    }
+    if (namedAny)
+        modelMessage("The convergence problems may be caused by discontinuities in these iteration "
+                     "variables.\n");
 }

@@ -108,7 +108,7 @@ call 0 -ib a.mat
 call 0 -tv a.mat
 cmp a.txt dsinver.txt
 call 0 -ir
-same "$(setting Increment) $(setting nInterval) $(setting Algorithm) $(setting grid)" "0.10000000000000001 0 11 5"
+same "$(setting Increment) $(setting nInterval) $(setting Algorithm) $(setting grid)" "1.0000000000000001E-01 0 11 5"
 call 2
 complained "grid=5 is not possible"
 

@@ -1,6 +1,7 @@
 #include "driver/run_control.h"
-#include "simulation/run_of_model.h"
 #include "matrixfile/fixtures.h"
+#include "models/models.h"
+#include "simulation/run_of_model.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -87,8 +88,9 @@ TEST(RunControl, SetsValuesByName) {
 }
 
 TEST(RunControl, OnlyCommandsMakeItWatchful) {
-    const std::pair<const char*, bool> texts[] = {{"tscale_=2", true}, {"realtime_=1", true}, {"set 1l no 1", true},
-                                                  {"tscale_=x", false}, {"set 1 g 1", false}, {"", false}};
+    const std::pair<const char*, bool> texts[] = {{"tscale_=2", true},   {"realtime_=1", true},
+                                                  {"set 1l no 1", true}, {"tscale_=x", false},
+                                                  {"set 1 g 1", false},  {"", false}};
     for (const auto& [text, watches] : texts) {
         ControlledRun run;
         run.apply(text);
