@@ -89,8 +89,8 @@ void VehicleMotion::accelerateWay(const Vector& a_0) {
     prismatic_x.v.der = a.x;
     prismatic_y.v.der = a.y;
     prismatic_z.v.der = a.z;
-    lifted = a.z * start.e_z;
-    driven = a.z * start.e_z + a.x * start.e_x;
+    store(lifted, a.z * start.e_z);
+    store(driven, a.z * start.e_z + a.x * start.e_x);
 }
 
 bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {

@@ -1,6 +1,7 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
+#include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
