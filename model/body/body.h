@@ -6,13 +6,14 @@
 
 // The body on the chassis, with its driver and its sensors.
 struct Body : Component {
-    Body(const Name& name, const World& world) : Component(name), world(world) {}
+    Body(const Name& name, const World& world, Frame& chassis, ChassisBus& bus)
+        : Component(name), world(world), sensors("sensors", chassis, bus) {}
     const World& world;
 
     SystemMass systemMass{"systemMass"};
     Aerodynamics aerodynamics{"aerodynamics", parameter()};
     BodyMass mass{"mass"};
-    BodySensors sensors{"sensors"};
+    BodySensors sensors;
     BodyVisualiser visualiser{"visualiser"};
     RealVector der_zChassis{Label("summary.zChassis").der(1),
                             "Angular velocity, resolved in the axes of the acceleration sensor [rad/s]"};

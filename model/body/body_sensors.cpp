@@ -1,4 +1,6 @@
 #include "body/body_sensors.h"
+#include "dsmodel/guards.h"
+#include "functions/smooth_sign.h"
 
 void TurnedSensor::turn() {
     fixedRotation.angle = angle * 57.29577951308232;
@@ -25,12 +27,73 @@ Vector AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_
 
 void BodySensors::places(const World& world) {
     fixedTranslation_Body.span(r0Body, world);
+    bodyAngles.enterRoad();
+    yawRate.enterRoad();
     const auto mount = [&](RideHeight& sensor, Bar& translation, const RealVector& place) {
         sensor.k1 = sensor.includeRoughness ? 1 : 0;
+        sensor.number.enterRoad();
+        sensor.roughnessNumber.enterRoad();
         translation.span(place, world);
     };
     mount(rideHeight1, fixedTranslation_RH1, r0RH_1);
     mount(rideHeight2, fixedTranslation_RH2, r0RH_2);
     mount(rideHeight3, fixedTranslation_RH3, r0RH_3);
     mount(rideHeight4, fixedTranslation_RH4, r0RH_4);
+}
+
+void BodySensors::speedAndAcceleration(const FrameAcceleration<double>& a) {
+    const Vector velocity = ::velocity(chassis, fixedTranslation_Body.r);
+    const Vector acceleration = ::acceleration(chassis, a, fixedTranslation_Body.r);
+    const auto shownBy = [&](const TurnedSensor& sensor, const Vector& v) {
+        return sensor.fixedRotation.R_rel.T * (chassis.R.T * v);
+    };
+    bus.longitudinalVelocity = shownBy(velocitySensor, velocity).x;
+    bus.longitudinalAcceleration = shownBy(accelerationSensor, acceleration).x;
+    bus.lateralAcceleration = shownBy(accelerationSensor, acceleration).y;
+}
+
+// ---- Against the road ----
+
+// The angle about an axis from one direction to another. Its sign changes smoothly.
+static double angleAbout(const Vector& axis, const Vector& from, const Vector& to) {
+    const Vector projected = cross(axis, cross(from, axis)), normal = cross(projected, to);
+    return smoothSign(dot(axis, normal), 100'000) * std::atan2(length(normal), dot(to, projected));
+}
+
+bool BodySensors::angles(ModelCallArguments& call, const Road& road) {
+    r0 = position(chassis, fixedTranslation_Body.r);
+    if (!bodyAngles.groundCoordinates.find(call, road, r0, Vector{0, 1, 0})) return false;
+
+    const Vector& normal = bodyAngles.groundCoordinates.n_z;
+    bus.pitchAngle = angleAbout(chassis.R.T.e_y, normal, chassis.R.T.e_z);
+    bus.rollAngle = -angleAbout(chassis.R.T.e_x, normal, chassis.R.T.e_z);
+    return true;
+}
+
+bool BodySensors::height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
+                         Real& result) {
+    sensor.r0 = position(chassis, mount.r);
+    if (!sensor.groundCoordinates.find(call, road, sensor.r0, chassis.R.T.e_y)) return false;
+    sensor.z = sensor.groundCoordinates.distance(sensor.r0);
+    result = sensor.k2 * sensor.z;
+    return true;
+}
+bool BodySensors::heights(ModelCallArguments& call, const Road& road) {
+    return height(call, road, rideHeight1, fixedTranslation_RH1, bus.rideHeight_1) &&
+           height(call, road, rideHeight2, fixedTranslation_RH2, bus.rideHeight_2) &&
+           height(call, road, rideHeight3, fixedTranslation_RH3, bus.rideHeight_3) &&
+           height(call, road, rideHeight4, fixedTranslation_RH4, bus.rideHeight_4);
+}
+
+bool BodySensors::yaw(ModelCallArguments& call, const Road& road) {
+    bus.yawRate = chassis.R.w.z;
+    if (!yawRate.groundCoordinates.find(call, road, r0, Vector{0, 1, 0})) return false;
+    bus.yawRate_G = dot(yawRate.groundCoordinates.n_z, transpose(chassis.R.T) * chassis.R.w);
+    return true;
+}
+
+void BodySensors::display() {
+    for (RoadSensor* sensor : {&bodyAngles, &yawRate}) sensor->z = sensor->groundCoordinates.distance(r0);
+    for (RideHeight* sensor : {&rideHeight1, &rideHeight2, &rideHeight3, &rideHeight4})
+        sensor->e_spin = axis(chassis.R.T.e_y);
 }

@@ -1,7 +1,10 @@
 #pragma once
+#include "control_bus.h"
 #include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
+#include "mechanics/kinematics.h"
 #include "road/ground_coordinates.h"
+#include "road/road_number.h"
 
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
@@ -44,29 +47,41 @@ struct AccelerationSensor : TurnedSensor {
 
 // Distance from a point of the chassis to the road.
 struct RideHeight : Component {
-    using Component::Component;
+    RideHeight(const Name& name, int system)
+        : Component(name), groundCoordinates("groundCoordinates", {0, system}) {}
 
     Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
     Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
     Real k2{"add_Roughness.k2", "Share of the distance [1]", parameter(1)};
-    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    RoadNumber number{"groundCoordinates"}, roughnessNumber{"roughnessOffset"};
+    GroundCoordinates groundCoordinates;
+    RealVector r0{"groundCoordinates.r0", "Position of the sensor, resolved in world frame [m]"};
+    Real z{"groundCoordinates.z", "Distance to the road's surface [m]"};
+
+    // displayed
+    RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 };
 
 // Angles or rates of the chassis against the road under its reference point.
-struct RoadSensor : Component {
-    using Component::Component;
+struct RoadSensor : RoadNumber {
+    RoadSensor(const Name& name, int system)
+        : RoadNumber(name), groundCoordinates("groundCoordinates", {0, system}) {}
 
-    Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
-                            parameter(-1)};
-    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    GroundCoordinates groundCoordinates;
     static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
     RealVector normalAtPoint{"normal.n_z", normal, sameAs(groundCoordinates.n_z)};
     RealVector normalAtPosition{"position.n_z", normal, sameAs(groundCoordinates.n_z)};
+
+    // displayed
+    Real z{"groundCoordinates.z", "Distance to the road's surface [m]"};
 };
 
 // Sensors on the chassis.
 struct BodySensors : Component {
-    using Component::Component;
+    BodySensors(const Name& name, Frame& chassis, ChassisBus& bus)
+        : Component(name), chassis(chassis), bus(bus) {}
+    Frame& chassis;
+    ChassisBus& bus;
 
     // places, resolved in chassisFrame
     RealVector r0Body{"r0Body", "Reference point of the body [m]", parameter(0.0)};
@@ -80,15 +95,16 @@ struct BodySensors : Component {
     RealOrientation velocityAxes{"velocitySensor.transformAbsoluteVector.basicTransformVector.frame_a.R"};
     AccelerationSensor accelerationSensor{"accelerationSensor"};
     Bar fixedTranslation_Body{"fixedTranslation_Body"};
-    RoadSensor bodyAngles{"bodyAngles"};
-    RoadSensor yawRate{"yawRate"};
-    RideHeight rideHeight1{"rideHeight1"};
+    RoadSensor bodyAngles{"bodyAngles", 13};
+    RealVector r0{"bodyAngles.r0", "Position of the reference point, resolved in world frame [m]"};
+    RoadSensor yawRate{"yawRate", 18};
+    RideHeight rideHeight1{"rideHeight1", 14};
     Bar fixedTranslation_RH1{"fixedTranslation_RH1"};
-    RideHeight rideHeight2{"rideHeight2"};
+    RideHeight rideHeight2{"rideHeight2", 15};
     Bar fixedTranslation_RH2{"fixedTranslation_RH2"};
-    RideHeight rideHeight3{"rideHeight3"};
+    RideHeight rideHeight3{"rideHeight3", 16};
     Bar fixedTranslation_RH3{"fixedTranslation_RH3"};
-    RideHeight rideHeight4{"rideHeight4"};
+    RideHeight rideHeight4{"rideHeight4", 17};
     Bar fixedTranslation_RH4{"fixedTranslation_RH4"};
 
     std::array<GroundCoordinates*, 6> onRoad{&bodyAngles.groundCoordinates,  &yawRate.groundCoordinates,
@@ -96,4 +112,16 @@ struct BodySensors : Component {
                                              &rideHeight3.groundCoordinates, &rideHeight4.groundCoordinates};
 
     void places(const World& world);
+
+    // They measure. False: the call fails, leave the block.
+    void speedAndAcceleration(const FrameAcceleration<double>& a);
+    bool angles(ModelCallArguments& call, const Road& road);
+    bool heights(ModelCallArguments& call, const Road& road);
+    bool yaw(ModelCallArguments& call, const Road& road);
+
+    void display();
+
+private:
+    bool height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
+                Real& result);
 };

@@ -1,6 +1,21 @@
 #include "body/vehicle_motion.h"
+#include "dsmodel/guards.h"
 
 static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
+
+void StartPoint::place(const Road& road, double s, double w) {
+    const RoadPoint start = road.at(s, w);
+    r = start.r_0;
+    T = from_nxz(road.at(s, 0).along, start.n_z).T;
+    rotate();
+}
+
+void StartPoint::sizes(const World& world) {
+    lengthDirection = r - r_shape;
+    length = shapeLength(r, r_shape);
+    width = world.widthFraction * length;
+    height = width;
+}
 
 void VehicleMotion::shapes(const World& world) {
     fixed.span(fixed.r, world);
@@ -19,6 +34,11 @@ void VehicleMotion::externalLoads() {
     revolute_z.t.z = -revolute_z.tau_constant;
     revolute_z.t.x = revolute_x.t.x;
     revolute_z.f.z = -prismatic_z.f_constant;
+}
+
+void VehicleMotion::placeStart(const Road& road) {
+    toStartPoint.place(road, s_start, w_start);
+    startFrame = toStartPoint.R_rel.T;
 }
 
 void VehicleMotion::start() {
@@ -43,4 +63,19 @@ void VehicleMotion::move() {
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
     rates.turn(chassisFrame.R);
+}
+
+void VehicleMotion::advance() {
+    for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
+    for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;
+}
+
+bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
+    return groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
+}
+
+void VehicleMotion::anglesToRoad() {
+    const Vector n_z = groundCoordinates.n_z;
+    const Matrix road = TransformationMatrices::from_nxz(cross(chassisFrame.R.T.e_y, n_z), n_z);
+    angles = axesRotationsAngles(chassisFrame.R.T * transpose(road), sequence, 0);
 }

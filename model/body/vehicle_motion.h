@@ -1,9 +1,25 @@
 #pragma once
+#include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
 #include "mechanics/hinge_shape.h"
 #include "mechanics/orientation_rates.h"
 #include "road/ground_coordinates.h"
+
+// Place on the road from which the motion is measured, turned as the road is there. It does not move.
+struct StartPoint : FixedRotation {
+    explicit StartPoint(const Name& name) : FixedRotation(name, computed(), computed(), computed()) {}
+
+    RealVector r{"r", "Position of the start point, resolved in world frame [m]"};
+
+    // displayed
+    RealVector r_shape{"r_shape", "Vector to shape origin, resolved in world frame [m]", constant(0)};
+    RealVector lengthDirection{"lengthDirection", "Vector in length direction of shape [1]"};
+    Real length{"length", "Length of shape [m]"};
+
+    void place(const Road& road, double s, double w);
+    void sizes(const World& world);
+};
 
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
@@ -64,15 +80,17 @@ struct VehicleMotion : Component {
         RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};
     } groundCoordinates{"groundCoordinates"};
 
-    // The start point does not move.
-    RealVector r0_start{"toStartPoint.r", "Position of the start point, resolved in world frame [m]"};
+    RealVector angles{"relativeAngles.angles", "Angles to the road about the axes of the sequence [rad|deg]"};
+
+    Bar fixed{"fixed", {.r = constant(0), .r_shape = parameter(0.0)}};    // at the origin of the world
+    StartPoint toStartPoint{"toStartPoint"};
+    RealVector r0_start{"r0_start", "Position of the start point, resolved in world frame [m]",
+                        sameAs(toStartPoint.r)};
     RealMatrix startFrame{"toStartPoint.frame_b.R.T",
                           "Transformation matrix from world frame to the start point [1]",
                           {initially(1), initially(0), initially(0)},
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
-
-    Bar fixed{"fixed", {.r_shape = parameter(0.0)}};    // from the origin of the world to the start point
 
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
@@ -80,9 +98,13 @@ struct VehicleMotion : Component {
     void shapes(const World& world);
     void externalLoads();
 
+    void placeStart(const Road& road);
     void start();    // values of its states
     void place();
     void move();
+    void advance();                                                 // rates of its positions and angles
+    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
+    void anglesToRoad();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

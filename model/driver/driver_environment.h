@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/kinematics.h"
 
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
@@ -96,6 +96,17 @@ struct ShiftConnector : Component {
     Real crossGate{"crossGate.s", "Way of the lever across the gates [m]"};
 };
 
+// Velocity of the chassis along its own axes.
+struct AbsoluteSensor : Component {
+    using Component::Component;
+    VectorWithDer v{"v", "Velocity of the chassis, resolved in its frame [m/s]"};
+
+    void measure(const Frame& chassis, const Vector& a_0) {
+        v = chassis.R.T * chassis.r_0.der;
+        v.der = relativeVelocity(chassis, chassis.r_0.der, a_0);
+    }
+};
+
 // Pedals, steering wheel and shift lever, between the driver and the car.
 struct DriverEnvironment : Component {
     using Component::Component;
@@ -108,6 +119,7 @@ struct DriverEnvironment : Component {
     ShiftActuation shiftActuation{"shiftActuation"};
     ShiftConnector shiftConnector{"shiftConnector"};
     PedalConverter clutchPedalConverter{"clutchPedalConverter"};
+    AbsoluteSensor absoluteSensor{"absoluteSensor"};
     Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
     void converters();

@@ -1,4 +1,5 @@
 #include "driver/planning.h"
+#include "functions/vectors.h"
 
 void Planning::takeProfile(const DriverProfile& profile) {
     lateral = profile.lateral;
@@ -38,6 +39,7 @@ void LateralPlanning::points() {
         arrow[i].diameter = looks.headArrowDiameter;
         arrow[i].colour = looks.headArrowColour;
         arrow[i].specularCoefficient = looks.specularCoefficient;
+        positions[i].enterRoad();
     }
 }
 
@@ -48,7 +50,24 @@ void LongitudinalPlanning::followRoad() {
     road.speeds = speeds;
     road.looks = looks;
     road.specularCoefficient = specularCoefficient;
-    for (int i = 0; i < 3; i++) road.speedModificationGain[i].k = road.speeds.speedAddMod;
+    for (int i = 0; i < 3; i++) {
+        road.speedModificationGain[i].k = road.speeds.speedAddMod;
+        road.drivingLineCoordinates[i].enterRoad();
+    }
     road.distanceAhead.lookAhead = road.lookAhead;
     road.distanceAhead.lookupTable.take(road.distanceAhead.lookAhead.distance);
+}
+
+void PlannedPoint::place(const Road& road, double s, double w) {
+    const RoadPoint point = road.at(s, w);
+    r0 = point.r_0;
+    e_w_0 = normalize(cross(point.n_z, road.at(s, 0).along));
+}
+
+void Planning::showPoints(const Road& road) {
+    LateralPlanning& path = lateralPlanning;
+    for (int i = 0; i < 4; i++)
+        path.positions[i].place(road, path.pathDistance[i].y, path.pathDeviation[i].k);
+    LongitudinalPlanning::FollowRoadProfile& speeds = longitudinalPlanning.followRoadProfile;
+    for (int i = 0; i < 3; i++) speeds.drivingLineCoordinates[i].place(road, speeds.pathDistance[i].y, 0);
 }

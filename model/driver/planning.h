@@ -1,6 +1,8 @@
 #pragma once
 #include "controllers/lookup_table.h"
 #include "driver/driver_profile.h"
+#include "road/road.h"
+#include "road/road_number.h"
 
 // How points ahead, headings and curves are drawn.
 struct PlanningLooks : Component {
@@ -33,6 +35,16 @@ struct PathDistance : Component {
     using Component::Component;
     Real k1{"k1", "Share of the distance to the car [1]", parameter(1)};
     Real k2{"k2", "Share of the car's place [1]", parameter(1)};
+    Real y{"y", "Place of the point along the road [m]"};
+};
+
+// A point ahead.
+struct PlannedPoint : RoadNumber {
+    using RoadNumber::RoadNumber;
+    RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
+    RealVector e_w_0{"e_w_0", "Direction across the road, to the inside, resolved in world frame [1]"};
+
+    void place(const Road& road, double s, double w);
 };
 
 static constexpr LookAheadNames inPlanning{"lookAheadDistance", "timeAheadDistance", "upperDistanceLimits",
@@ -68,13 +80,7 @@ struct LateralPlanning : Component {
         Real k{"k", "Distance to the centre line, to the outside [m]", parameter(0)};
     };
     Several<Deviation, 4> pathDeviation{"pathDeviation"};
-    struct Position : Component {
-        using Component::Component;
-        Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
-                                parameter(-1)};
-        RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
-    };
-    Several<Position, 4> positions{"positions"};
+    Several<PlannedPoint, 4> positions{"positions"};
     struct HeadingError : Component {
         using Component::Component;
         RealVector groundNormal{"groundNormal", "Normal of the road, resolved in world frame [1]"};
@@ -120,6 +126,7 @@ struct LongitudinalPlanning : Component {
             LookupTable<3, 4> lookupTable{"LookupTable", 63};
         } distanceAhead{"distanceAhead"};
         Several<PathDistance, 3> pathDistance{"pathDistance"};
+        Several<PlannedPoint, 3> drivingLineCoordinates{"drivingLineCoordinates"};
     } followRoadProfile{"followRoadProfile"};
 
     void followRoad();
@@ -159,4 +166,5 @@ struct Planning : Component {
 
     void takeProfile(const DriverProfile& profile);
     void handDown();
+    void showPoints(const Road& road);
 };

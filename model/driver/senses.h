@@ -1,5 +1,7 @@
 #pragma once
-#include "road/ground_coordinates.h"
+#include "driver/lap.h"
+#include "mechanics/frame.h"
+#include "road/road_number.h"
 
 // What the driver knows of the car.
 struct Senses : Component {
@@ -17,10 +19,13 @@ struct Senses : Component {
     GroundCoordinates groundCoordinates{"groundCoordinates"};
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
                             sameAs(groundCoordinates.n_z)};
-    struct Lap : GroundCoordinates {
-        using GroundCoordinates::GroundCoordinates;
-        Integer startLapNumber{"startLapNumber", "Number of the first lap", parameter(1)};
-    } lap{"lap"};
+    Lap lap{"lap"};
+    RoadNumber number{"groundCoordinates"}, lineNumber{"drivingLineCoordinates"},
+        normalNumber{"groundNormal"}, lapNumber{"lap"};
+
+    // displayed
+    Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
+    RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 
     void slope(const Road& road) {
         groundCoordinates.slope(road);
@@ -29,6 +34,13 @@ struct Senses : Component {
     void start(const Road& road) {
         groundCoordinates.start(road);
         lap.start(road);
+    }
+    void display(const Frame& chassis) {
+        z = groundCoordinates.distance(chassis.r_0);
+        e_spin = axis(chassis.R.T.e_y);
+    }
+    void enterRoad() {
+        for (RoadNumber* point : {&number, &lineNumber, &normalNumber, &lapNumber}) point->enterRoad();
     }
     void accuracy(bool high) {
         wDriverHighAccuracy = high;

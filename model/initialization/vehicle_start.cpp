@@ -4,7 +4,10 @@
 
 // chassis: start, place
 void initializationBlock015(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.motion.place(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.motion.placeStart(car.road);
+        car.vehicle.motion.place();
+    });
 }
 
 // steering column: signs of the joints

@@ -25,6 +25,9 @@ struct GroundCoordinates : Component {
     bool find(ModelCallArguments& call, const Road& road, RealVector& point, const Vector& axis);
     bool find(ModelCallArguments& call, const Road& road, RealVector& point);
 
+    // From the road's surface to the point, along the normal.
+    double distance(const Spatial auto& point) const { return dot(point - rG_0, n_z); }
+
     // The equations behind it. The derivatives are those by w, z and s.
     using Axis = std::optional<Vector>;
     Vector residual(const RoadPoint& place, const Vector& point, const Axis& axis,

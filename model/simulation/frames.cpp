@@ -26,5 +26,6 @@ void simulationBlock053(Car& car, ModelCallArguments& call) {
             wheel->display();
         placeAxesOfBodies(car);
         axesOfSensors(vehicle);
+        vehicle.body.sensors.display();
     });
 }

@@ -1,4 +1,6 @@
+#include "driver/driver.h"
 #include "equation_blocks.h"
+#include "mechanics/frame.h"
 
 // heat and friction
 void simulationBlock091(Car&, ModelCallArguments& call) {
@@ -6,6 +8,9 @@ void simulationBlock091(Car&, ModelCallArguments& call) {
 }
 
 // laps (system 20; 117)
-void simulationBlock095(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock095(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.driver.senses.display(car.vehicle.chassisFrame);
+        car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
+    });
 }

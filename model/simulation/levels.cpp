@@ -1,3 +1,4 @@
+#include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
 #include "engine/engine.h"
@@ -60,6 +61,7 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {    // others to be written
+    car.vehicle.motion.advance();
     turnMounts(car);
     car.vehicle.engineController.countTimes();
 }

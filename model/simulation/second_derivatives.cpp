@@ -1,19 +1,29 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
 // chassis on the road (system 19)
-void simulationBlock067(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock067(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
+        car.vehicle.motion.anglesToRoad();
+    });
 }
 
 // driver: planned points
-void simulationBlock068(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock068(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        const Vehicle& vehicle = car.vehicle;
+        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame,
+                                                         vehicle.body.mass.body.body.a_0);
+        car.driver.planning.showPoints(car.road);
+    });
 }
 
 // linkages: second derivatives

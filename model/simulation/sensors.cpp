@@ -1,21 +1,28 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "control_bus.h"
 #include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 
-// sums at the connections; acceleration sensor; pitch (system 13)
-void simulationBlock027(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
+void simulationBlock027(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        Body& body = car.vehicle.body;
+        body.sensors.speedAndAcceleration({body.mass.body.body.a_0, car.vehicle.motion.z_a});
+        body.sensors.angles(call, car.road);
+    });
 }
 
 // ride heights (14 to 17)
-void simulationBlock028(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock028(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.body.sensors.heights(call, car.road); });
 }
 
-// yaw rate (18); roll; driver: look along the road, accelerate and brake; column torques
+// yaw rate (18); driver: look along the road, accelerate and brake; column torques
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
             car.vehicle.driverEnvironment.steeringConverter.position);
     });

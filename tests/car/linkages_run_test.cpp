@@ -1,7 +1,6 @@
 #include "brakes/brakes.h"
-#include "car_model.h"
 #include "driver/driver_environment.h"
-#include "dsmodel/model_with_vectors.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "values.h"
@@ -17,12 +16,7 @@ protected:
 
     double& armAngle = state(corner.lowerControlArmMounts.joint_1.motion.phi);
 
-    double& state(const Real& variable) {
-        for (const Declaration& d : theCar().declarations.variables) {
-            if (d.variable == &variable) return model.X.at(d.index);
-        }
-        throw std::logic_error("not declared");
-    }
+    double& state(const Real& variable) { return stateOf(model, variable); }
     void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
 };
 

@@ -47,6 +47,44 @@ TEST_F(StartOfTheCar, GivesStatesTheirStartValues) {
     EXPECT_EQ(motion.revolute_z.phi, motion.yaw_start);
 }
 
+// The road turns left, to the side of the car's y axis, and falls to that side where it is banked.
+TEST_F(StartOfTheCar, PutsTheChassisOnTheRoad) {
+    struct Case {
+        double banking, s, w, yaw;
+        Vector r_0, e_x, e_y;
+    };
+    const double angle = 5 / 7.625;
+    const Case cases[] = {
+        {0, 0, 0, 0, {0, -7.625, 0.25}, {1, 0, 0}, {0, 1, 0}},
+        {0,
+         5,
+         0.2,
+         0.3,
+         {4.771247683, -6.202081952, 0.25},
+         {std::cos(angle + 0.3), std::sin(angle + 0.3), 0},
+         {-std::sin(angle + 0.3), std::cos(angle + 0.3), 0}},
+        {0.1,
+         5,
+         0.2,
+         0,
+         {4.756029474, -6.182300003, 0.268717725},
+         {std::cos(angle), std::sin(angle), 0},
+         {-std::cos(0.1) * std::sin(angle), std::cos(0.1) * std::cos(angle), -std::sin(0.1)}}};
+    VehicleMotion& motion = vehicle.motion;
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.r_0.x);
+        car.road.banking = c.banking;
+        vehicle.s_start = c.s;
+        vehicle.w_start = c.w;
+        motion.yaw_start = c.yaw;
+        start();
+        model.run(initializationBlock015);
+        expectNear(vehicle.chassisFrame.r_0, c.r_0, 5e-10, "r_0");
+        expectNear(vehicle.chassisFrame.R.T.e_x, c.e_x, 1e-15, "x axis");
+        expectNear(vehicle.chassisFrame.R.T.e_y, c.e_y, 1e-15, "y axis");
+    }
+}
+
 TEST_F(StartOfTheCar, StartsEngineGearsAndControllers) {
     Engine& engine = vehicle.engine;
     engine.starterMotor.filters.y_start = 2;

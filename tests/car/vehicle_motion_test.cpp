@@ -58,6 +58,15 @@ TEST_F(Chassis, MovesFromATurnedStartPoint) {
     expectNear(der_T.e_z, der_z, 1e-8, "z axis");
 }
 
+TEST_F(Chassis, AdvancesWithTheSpeedsOfItsJoints) {
+    at(0);
+    motion.advance();
+    expectNear({motion.prismatic_x.s.der, motion.prismatic_y.s.der, motion.prismatic_z.s.der},
+               {10, 0.5, -0.1}, 0, "places");
+    expectNear({motion.revolute_x.phi.der, motion.revolute_y.phi.der, motion.revolute_z.phi.der},
+               {0.4, 0.5, 0.6}, 0, "angles");
+}
+
 TEST_F(Chassis, IsLoadedThroughItsJoints) {
     motion.prismatic_z.f_constant = 100;
     motion.revolute_x.tau_constant = 1;

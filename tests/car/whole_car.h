@@ -11,8 +11,6 @@ struct WholeCar {
     ModelInstance instance;
 
     WholeCar() {
-        // The initialization places the start point, yet its shape is a parameter's.
-        car.vehicle.motion.fixed.r = {0, 0, 0};
         instance.nonlinearMemory.resize(20);
         instance.nonlinearTolerance = 1e-9;
     }

@@ -1,0 +1,14 @@
+#pragma once
+#include "road/ground_coordinates.h"
+
+// Counts the laps, by the place on the road right under the chassis.
+struct Lap : GroundCoordinates {
+    explicit Lap(const Name& name) : GroundCoordinates(name, {0, 20}, {.z = "z"}) {}
+
+    Integer startLapNumber{"startLapNumber", "Number of the first lap", parameter(1)};
+    Integer nLap{"nLap", "Number of the lap"};
+    Real sLap{"sLap", "Distance from the start of the lap [m]"};
+
+    // False: the call fails, leave the block.
+    bool count(ModelCallArguments& call, const Road& road, RealVector& chassis);
+};
