@@ -20,6 +20,8 @@ struct Body : Component {
     BodyMass mass{"mass"};
     BodySensors sensors;
     BodyVisualiser visualiser{"visualiser"};
+    RealVector der_zChassis{Label("summary.zChassis").der(1),
+                            "Angular velocity, resolved in the axes of the acceleration sensor [rad/s]"};
 
     void airForces();
     void masses();

@@ -15,6 +15,7 @@ struct Engine : Component {
                              parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the engine, resolved in chassisFrame [m]"};
     Real w_start{"w_start", "Initial speed [rad/s|rev/min]"};
+    Frame crankEnd{"transform_2.bendAngle.frame_a"};    // it holds the flywheel
 
     // components
     StarterMotor starterMotor{"starterMotor"};

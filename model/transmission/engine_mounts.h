@@ -23,6 +23,7 @@ struct EngineMounts : Component {
         Real diameter{"diameter", "Diameter of joint [m]", parameter(0.03)};
         GivenAngles turn{"", parameter()};
         Real guessAngle1{"relativeAngles.guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
+        RealVector r_0{"frame_a.r_0", "Position of joint, resolved in world frame [m]"};
         RealVector velocity{Label("frame_a.r_0").der(1), "Velocity of joint, resolved in world frame [m/s]"};
 
         PointAcceleration acceleration{"frame_a.r_0"};
@@ -38,6 +39,10 @@ struct EngineMounts : Component {
         GivenAngles fixedRotation{"fixedRotation"};
         Real itsGuessAngle1{"relativeAngles.relativeAngles.guessAngle1",
                             "Guess of the first angle [rad|deg]"};
+        IntegerVector sequence{"relativeAngles.relativeAngles.sequence", "Axes of the angles",
+                               constant(1, 2, 3, {.min = 1, .max = 3})};
+        RealVector angles{"relativeAngles.relativeAngles.angles",
+                          "Angles of the powertrain against the chassis [rad|deg]"};
     } jointF{"jointF"};
 
     CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise

@@ -39,6 +39,7 @@ struct Transmission : Component {
     } summary{"summary"};
     Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
     Real shownAngle{"angularVelocity.phi_a", "Angle of the output shaft as it is shown [rad|deg]"};
+    Frame outputFrame{"transform_2.bendAngle.frame_a"};    // of the output shaft
 
     // components
     Casing housing{"housing", 10, constant(0)};
@@ -66,6 +67,8 @@ struct Transmission : Component {
     bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
     double shown(double outputShaft) const { return invertSign ? -outputShaft : outputShaft; }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
+    void checkDistances();
+    void warnOfDistances() const;
 
     // As the gearset accelerates, with the torque of the clutch.
     template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
