@@ -1,4 +1,4 @@
-#include "masses.h"
+#include "system/masses.h"
 #include "body/body.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_supplies.h"
