@@ -86,12 +86,11 @@ void shiftAndTurn(Car& car) {
     gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
 }
 
-// The axis of the shafts points to the left.
 void resistTurning(Car& car) {
     Gearset& gearset = car.vehicle.transmission.gearset;
-    const Vector w = car.vehicle.chassisFrame.R.w, inPowertrain{w.y, -w.x, w.z};
-    gearset.inputShaft.resist(inPowertrain);
-    gearset.outputShaft.resist(inPowertrain);
+    const Vector w = inPowertrain(Vector(car.vehicle.chassisFrame.R.w));
+    gearset.inputShaft.resist(w);
+    gearset.outputShaft.resist(w);
     const Vector torque = gearset.inputShaft.torque + gearset.outputShaft.torque;
     car.vehicle.engine.gearsetTorque.x = torque.y;
     car.vehicle.engine.gearsetTorque.z = -torque.z;

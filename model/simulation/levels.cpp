@@ -1,6 +1,7 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
+#include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
@@ -62,6 +63,7 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {    // others to be written
     car.vehicle.motion.advance();
+    car.vehicle.motion.accelerateWay(car.vehicle.driverEnvironment.absoluteSensor.a_0);
     turnMounts(car);
     car.vehicle.engineController.countTimes();
 }

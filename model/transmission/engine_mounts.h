@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/cut_load.h"
 
 // Angles of a turned part, which its holder hands over.
 struct GivenAngles : Component {
@@ -26,6 +26,9 @@ struct EngineMounts : Component {
         RealVector r_0{"frame_a.r_0", "Position of joint, resolved in world frame [m]"};
         RealVector velocity{Label("frame_a.r_0").der(1), "Velocity of joint, resolved in world frame [m/s]"};
 
+        PointAcceleration acceleration{"frame_a.r_0"};
+        RealVector torque{"frame_a.t", cutTorque};
+
         struct Side : Component {
             using Component::Component;
             Real width{"width", "Width of shape [m]"};
@@ -42,5 +45,17 @@ struct EngineMounts : Component {
                           "Angles of the powertrain against the chassis [rad|deg]"};
     } jointF{"jointF"};
 
+    CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise
+    RealVector torque_b{"frame_b.t", cutTorque};
+
     void dependentParameters();
+
+    // Hands on what engine and transmission need.
+    template <class T>
+    Load<T> load(const Frame& chassis, const FrameAcceleration<T>& a, const Load<T>& powertrain) {
+        store(jointF.acceleration, acceleration(chassis, a, localOffset));
+        store(torque_b, -1 * powertrain.t);
+        store(jointF.torque, powertrain.at(-1 * localOffset).t);
+        return store(cut_a, powertrain);
+    }
 };

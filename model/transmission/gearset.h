@@ -49,10 +49,10 @@ struct ZeroGearClutch : Component {
     }
 };
 
-// How the parts of the gearset accelerate, and the torques that this takes. What is left over of the
-// variator's equation must be zero.
+// How the parts of the gearset accelerate, and the torques that this takes on both shafts and the housing.
+// What is left over of the variator's equation must be zero.
 template <class Number> struct GearsetAccelerations { Number inputShaft, outputShaft, variatorInput; };
-template <class Number> struct GearsetTorques { Number input, output, variatorLeftOver; };
+template <class Number> struct GearsetTorques { Number input, output, housing, variatorLeftOver; };
 
 // Six forward gears, neutral and reverse between an input and an output shaft.
 struct Gearset : Component {
@@ -154,5 +154,5 @@ template <class Number> GearsetTorques<Number> Gearset::accelerate(const Gearset
 
     const Number der_w_b = store(variator.w_b.der, a.outputShaft - store(mountAcceleration, mount));
     const Number der_w_a = variator.ratio_i * der_w_b + variator.ratio_i.der * variator.w_b;
-    return {input, output, store(variator.w_a.der, a.variatorInput) - der_w_a};
+    return {input, output, input - behindVariator, store(variator.w_a.der, a.variatorInput) - der_w_a};
 }

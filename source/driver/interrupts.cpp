@@ -221,8 +221,7 @@ static void showStatus(int evaluations, int n, const double* x, const char* cons
     }
     simReport(Report::probe);
     simBlockProfiling();
-    const int* const IUSER = simIUSER();
-    if (IUSER && IUSER[Iuser::trace] & Trace::solverSummary) simNonlinearSummary();
+    if (simTraces(Trace::solverSummary)) simNonlinearSummary();
 }
 
 int simInterruptMenu(int evaluations, int n, const double* x, const char* const* names) {

@@ -7,6 +7,7 @@
 #include "simulation/method_registry.h"
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
+#include "solvers/solver_hooks.h"
 #include "tables/builtin_tables.h"
 
 static const int success = 0, nameTooLong = 1, failure = 2;
@@ -114,6 +115,7 @@ static int act(ProgramCall& call) {
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
+    solverHooks().solved = simSetNonlinearTag;
     if (options.action == Action::writeInput)
         return writeInputFile(call) == ActionResult::succeeded ? success : failure;
     simLoadModelDlls();
