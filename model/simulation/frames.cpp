@@ -1,9 +1,9 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "masses.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/masses.h"
 #include "wheels/wheel.h"
 
 static void axesOfSensors(Vehicle& vehicle) {

@@ -4,10 +4,10 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "masses.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/masses.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 

@@ -1,4 +1,4 @@
-#include "system/masses.h"
+#include "masses.h"
 #include "body/body.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_supplies.h"
