@@ -1,8 +1,9 @@
 #include "car/corners_in_motion.h"
+#include "driver/driver_environment.h"
 #include <chrono>
 #include <cstdio>
 
-// How long it takes to place and move the linkages.
+// How long it takes to place and move the linkages, the steering and a brake.
 static double microseconds(auto work) {
     const int runs = 200'000;
     const auto start = std::chrono::steady_clock::now();
@@ -29,6 +30,16 @@ int main() {
                corner.rates.accelerate({0.1, 0.2, 0.3});
            }),
            microseconds([&] { model.car.vehicle.motion.place(), model.car.vehicle.motion.move(); }));
+
+    Vehicle& vehicle = model.car.vehicle;
+    Steering& steering = vehicle.frontAxle.steering;
+    const PositionFilter& hands = vehicle.driverEnvironment.steeringConverter.position;
+    steering.findTurns();
+    vehicle.brakes.press(0.05);
+    printf("steering: rack %.2f us, column %.2f us; one brake %.2f us\n",
+           microseconds([&] { steering.turn(hands), steering.move(hands); }),
+           microseconds([&] { steering.placeColumn(), steering.moveColumn(); }),
+           microseconds([&] { vehicle.brakes.brake_1.grip(corner, vehicle.wheel_1); }));
     double sum = 0;
     printf("mechanics of a corner: values %.2f us",
            microseconds([&] { sum += mechanics(model.mechanics[0], sum * 1e-9); }));

@@ -70,5 +70,6 @@ const ModelDescription carModel{
     .whenClauses = 19,
     .delays = 11,
     .nonlinearSystems = 20,
+    .discreteVariables = discreteVariables,
     .solutionHistory = solutionHistory,
     .experiment = {.StopTime = 15, .nInterval = 500}};

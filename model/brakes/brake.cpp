@@ -1,5 +1,9 @@
 #include "brakes/brakes.h"
 #include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
+#include "mechanics/mount.h"
+#include "suspension/suspension_linkage.h"
+#include "wheels/wheel.h"
 
 BrakeCaliper::BrakeCaliper(const Name& name)
     : BodyShape(name, {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
@@ -8,10 +12,11 @@ BrakeCaliper::BrakeCaliper(const Name& name)
                        .sphereDiameter = parameter(0.05),
                        .colourInertia = parameter(0, 0, 0)}) {}
 
-Brake::Brake(const Name& name, const Brakes& brakes, bool left)
+Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),
       brakes(brakes),
-      leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(left)) {}
+      connection(connection),
+      leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(connection.left)) {}
 
 void Brakes::gains() {
     forceToBrake2 = forceToBrake1;
@@ -69,4 +74,67 @@ void Brake::caliperBody() {
     mass.n_y = onItsSide(n_y);
     caliper.dependentParameters(brakes.systemMass, brakes.world);
     caliper.bodyAnimateInertia = caliper.animateInertia;
+}
+
+// Motion
+
+void Brakes::press(double pedalTravel) {
+    y = Scale * pedalTravel;
+    frontLine = gainFront * y;
+    rearLine = gainRear * y;
+    wheel_4 = std::min<double>(rearLine, maxRear);
+    wheel_3 = wheel_4;
+    summary.brakeForce1 = forceToBrake1 * frontLine;
+    summary.brakeForce2 = forceToBrake2 * frontLine;
+    summary.brakeForce3 = forceToBrake3 * wheel_3;
+    summary.brakeForce4 = forceToBrake4 * wheel_4;
+}
+
+// A brake that slips at the start is stretched as far as it goes.
+void BrakeFriction::Element::start(const Real& force, int number) {
+    z = 0;
+    if (!greater(number, force, 0)) return;
+    if (greater(number + 1, w_rel, z_max))
+        z = z_max;
+    else if (relation(number + 2, w_rel, Is::less, {-z_max, Expression(" -%1", z_max)}))
+        z = -z_max;
+}
+
+static int sign(double x) { return (x > 0) - (x < 0); }
+
+// The torque follows the deflection and its speed until the brake slips.
+double BrakeFriction::Element::torque(double force) {
+    tau_max = std::max(0., force) * mue * cgeo;
+    z.der = w_rel * (1 - reciprocal(z_max) * z * sign(w_rel));
+    const double elastic = std::max(std::min(c * z + d * z.der, +tau_max), -tau_max);
+    return -(elastic + d_viscous * w_rel);
+}
+
+void Brake::slide(const SuspensionLinkage& linkage, const Wheel& wheel) {
+    const RealMatrix& carrier = caliper.body.frame_a.R.T;
+    phi_b.der = mountSpeed(carrier, linkage.upright.upright.hubBearing_2.rates.der);
+    brake.friction.w_rel = phi_b.der - wheel.rim.mass.w;
+}
+void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
+    slide(linkage, wheel);
+    brake.friction.start(connection.force, connection.relation);
+}
+void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
+    slide(linkage, wheel);
+    connection.torque = brake.friction.torque(connection.force);
+}
+
+void Brake::startMount() {
+    phi_frame = mountAngle(caliper.body.frame_a.R.T);
+    phi_b = phi_frame;
+}
+
+void Brake::outputs(const Wheel& wheel) {
+    BrakeFriction::Element& friction = brake.friction;
+    brake.lossPower = -friction.w_rel * connection.torque;
+    friction.phi_rel = phi_b - wheel.rim.mass.phi;
+    friction.slipAngle = friction.phi_rel - friction.z;
+    phi_frame = mountAngle(caliper.body.frame_a.R.T);
+    reactionPoint = position(caliper.body.frame_a, caliper.frameTranslation.r);
+    discEnd = position(caliper.body.frame_a, disc.shaftLength.fixedTranslation.r);
 }

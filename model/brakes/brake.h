@@ -4,6 +4,8 @@
 #include "mechanics/rigid_shaft.h"
 
 struct Brakes;
+struct SuspensionLinkage;
+struct Wheel;
 
 // Friction between disc and pads. It sticks elastically up to the deflection z_max.
 struct BrakeFriction : Component {
@@ -27,7 +29,15 @@ struct BrakeFriction : Component {
         Real d_viscous{"d_viscous", "Viscous friction coefficient [N.m.s/rad]"};
         Real z_max{"z_max", "Maximum elastic deflection [rad]"};
         RealWithDer z{"z", "Elastic deflection [rad]", state()};
+        Real phi_rel{"phi_rel", "Angle of the caliper's mount against the disc [rad|deg]"};
+        Real w_rel{"w_rel", "Angular velocity of the caliper's mount against the disc [rad/s]"};
+        Real tau_max{"tau_max", "Torque at which the brake slips [N.m]"};
+        Real slipAngle{"w", "Angle without the elastic deflection [rad|deg]"};
+
+        void start(const Real& force, int relation);
+        double torque(double force);
     } friction{"friction"};
+    Real lossPower{"lossPower", "Power that turns into heat [W]"};
 
     void dependentParameters(double maximumTorque);
 };
@@ -52,10 +62,20 @@ struct BrakeCaliper : BodyShape {
     Boolean bodyAnimateInertia{"body.animateInertia", "=true to show the inertia frame"};
 };
 
+// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line and
+// its wheel know of it.
+struct BrakeConnection {
+    bool left;
+    int relation;
+    const Real& force;
+    Real& torque;
+};
+
 // Disc brake of one wheel. Its data are in the axes of the hub: x along the spin axis, away from the car.
 struct Brake : Component {
-    Brake(const Name& name, const Brakes& brakes, bool left);
+    Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection);
     const Brakes& brakes;
+    const BrakeConnection connection;
 
     // given
     Boolean leftWheel;
@@ -86,6 +106,11 @@ struct Brake : Component {
     // components
     BrakeFriction brake{"brake"};
     RealWithDer phi_b{"torqueReaction.flange_b.phi", "Angle of the caliper's mount [rad|deg]", state()};
+    Real phi_frame{"torqueReaction.phi_frame", "Angle of the wheel carrier [rad|deg]"};
+    RealVector reactionPoint{"torqueReaction.frame_a.r_0",
+                             "Force reaction point of the caliper, resolved in world frame [m]"};
+    RealVector discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
+                       "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
     BrakeCaliper caliper{"caliper"};
 
@@ -100,10 +125,18 @@ struct Brake : Component {
     void caliperPlace();
     void caliperBody();
 
+    // Between the wheel carrier and the wheel.
+    void start(const SuspensionLinkage& linkage, const Wheel& wheel);
+    void grip(const SuspensionLinkage& linkage, const Wheel& wheel);
+    void outputs(const Wheel& wheel);
+    void startMount();
+
     // What caliper and disc need at the carrier. The disc turns with the wheel; torque is that of braking.
     template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin, double torque);
 
 private:
+    void slide(const SuspensionLinkage& linkage, const Wheel& wheel);
+
     // From the axes of the hub to those of the car.
     double onItsSide(double x) const { return leftWheel ? x : -x; }
     Vector onItsSide(const RealVector& v) const { return {onItsSide(v.x), v.y, v.z}; }

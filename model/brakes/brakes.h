@@ -20,8 +20,19 @@ struct Brakes : Component {
                        parameter(500)};
     Real forceToBrake4{"forceToBrake4.k", "Gain of rear right brake, and its maximum torque [N.m]"};
 
+    // motion
+    Real y{"scaling_Input.y", "Line force [1]"};
+    Real frontLine{"brakeLine.f[1]", "Line force of the front brakes [1]"};
+    Real rearLine{"brakeLine.f[2]", "Line force of the rear brakes before its limit [1]"};
+    Real wheel_3{"brakeLine.wheel_3", "Line force of the rear left brake [1]"};
+    Real wheel_4{"brakeLine.wheel_4", "Line force of the rear right brake [1]"};
     struct Summary : Component {
         using Component::Component;
+        static constexpr const char* force = "Force on the brake [N]";
+        Real brakeForce1{"brakeForce1", force};
+        Real brakeForce2{"brakeForce2", force};
+        Real brakeForce3{"brakeForce3", force};
+        Real brakeForce4{"brakeForce4", force};
         static constexpr const char* torque = "Torque of the brake on its wheel [N.m]";
         Real brakeTorque1{"brakeTorque1", torque};
         Real brakeTorque2{"brakeTorque2", torque};
@@ -29,10 +40,11 @@ struct Brakes : Component {
         Real brakeTorque4{"brakeTorque4", torque};
     } summary{"summary"};
 
-    Brake brake_1{"brake_1", *this, true};
-    Brake brake_2{"brake_2", *this, false};
-    Brake brake_3{"brake_3", *this, true};
-    Brake brake_4{"brake_4", *this, false};
+    Brake brake_1{"brake_1", *this, {true, 25, summary.brakeForce1, summary.brakeTorque1}};
+    Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2}};
+    Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3}};
+    Brake brake_4{"brake_4", *this, {false, 31, summary.brakeForce4, summary.brakeTorque4}};
 
     void gains();
+    void press(double pedalTravel);
 };

@@ -1,4 +1,8 @@
 #include "controllers/engine_controller.h"
+#include "dsmodel/evaluate.h"
+#include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
+#include "functions/conversions.h"
 
 void RevLimiter::highestSpeed() {
     redLine = 0.9 * speedLimiterTable.data(2, 1);
@@ -12,14 +16,31 @@ void RevLimiter::thresholds() {
     redLineSource = redLine;
 }
 
+void RevLimiter::lookUp(double coolant) {
+    table_TempMaxSpeed.readLimits();
+    table_TempMaxSpeed.lookUp(coolant);
+    lowerLimit = fuelReturnsBelow * table_TempMaxSpeed.y[0];
+}
+
 void Fuelling::thresholds() {
     activateFuelCut = useFuelCutOff;
     timeThreshold = FuelCutThreshold;
 }
 
+void Fuelling::count(double speed, double pedal) {
+    constexpr double released = 0.001;
+    timer_FuelCutTime.count(speed >= lookup1Ds_OverHeatFuelOffMap.y[0] && pedal < released && mayCut);
+}
+
 void ThrottleDemand::gains() {
     throttleFilter.dependentParameters();
     pedalGainApplication = pedalGain;
+}
+
+double ThrottleDemand::choose(double pedal, double idleDemand, double enableIdleControl, bool started) {
+    const double demand = pedalGainApplication * pedal;
+    switch_IdleControl.input(enableIdleControl);
+    return switch_IdleControl.blend(started ? modelMax(idleDemand, demand) : 0, demand);
 }
 
 void EngineController::checkWaitTimes() const {
@@ -30,4 +51,67 @@ void EngineController::checkWaitTimes() const {
 void EngineController::startValues() {
     idleSpeedControl.PID_IdleThrottleDemand.startValues();
     throttleDemand.throttleFilter.startValue();
+}
+
+void EngineController::lookUpSpeeds(double coolant) {
+    idleSpeedControl.looku1Ds_IdleSpeed.readLimits();
+    idleSpeedControl.lookup1Ds_HighAccel.readLimits();
+    fuelling.lookup1Ds_OverHeatFuelOffMap.readLimits();
+    idleSpeedControl.looku1Ds_IdleSpeed.lookUp(coolant);
+    fuelling.lookup1Ds_OverHeatFuelOffMap.lookUp(coolant);
+    revLimiter.lookUp(coolant);
+}
+
+void EngineController::start(const ControlBus& bus, double w) {
+    speed = to_rpm(w);
+    idleSpeedControl.compare(speed, bus.engineControlBus.ignitionOn);
+    throttleDemand.throttleFilter.firstOrder.y = throttleDemand.choose(
+        bus.driverBus.acceleratorPedalPosition, 0, idleSpeedControl.enableIdleControl, started);
+}
+void EngineController::startIdleControl() { idleSpeedControl.PID_IdleThrottleDemand.start(); }
+
+void EngineController::readKey(int key, EngineControlBus& bus) {
+    enum { on = 2, start };
+    bus.ignitionOn = key >= on;
+    bus.engineStart = key >= start;
+    started = bus.ignitionOn && !bus.engineStart;
+}
+
+void EngineController::throttleAndFuelCut(EngineControlBus& bus) {
+    bus.throttleAngle_1 = throttleDemand.throttleFilter.output();
+    const bool overrun = fuelling.timer_FuelCutTime.read() > fuelling.timeThreshold;
+    const bool tooFast = revLimiter.toggle_fuelCut.read();
+    bus.fuelCutOffReal = overrun || tooFast || !bus.ignitionOn;
+}
+
+void EngineController::control(const ControlBus& bus, double w) {
+    const double pedal = bus.driverBus.acceleratorPedalPosition;
+    const bool ignitionOn = bus.engineControlBus.ignitionOn;
+    speed = to_rpm(w);
+    fuelling.count(speed, pedal);
+    idleSpeedControl.compare(speed, ignitionOn);
+    idleSpeedControl.control(bus.chassisBus.longitudinalAcceleration, ignitionOn);
+    throttleDemand.throttleFilter.follow(throttleDemand.choose(pedal, idleSpeedControl.idleThrottleDemand,
+                                                               idleSpeedControl.enableIdleControl, started));
+}
+
+void EngineController::countTimes() {
+    idleSpeedControl.toggle_IdleSpeed.count();
+    revLimiter.toggle_fuelCut.count();
+    idleSpeedControl.PID_IdleThrottleDemand.checkLimits();
+}
+
+void EngineController::decide() {
+    revLimiter.change(speed);
+    idleSpeedControl.change();
+    idleSpeedControl.PID_IdleThrottleDemand.resetSignal =
+        greater(112, idleSpeedControl.enableIdleControl, 0.5);
+}
+
+// Whenever the idle control comes in.
+void EngineController::restartIdleIntegral() {
+    IdleSpeedPID& pid = idleSpeedControl.PID_IdleThrottleDemand;
+    if (!whenFires(18, pid.resetSignal)) return;
+    pid.restart();
+    runningInstance().whenFired = 1;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "control_bus.h"
 #include "controllers/idle_speed_control.h"
 
 // Cuts the fuel at the highest speed, which depends on the coolant's temperature.
@@ -16,11 +17,16 @@ struct RevLimiter : Component {
     Real redLineSource{"redLineSource.k", "Red line speed [rev/min]"};
     Real fuelReturnsBelow{"gain_MaxSpeedLowerLimit.k", "Speed per highest speed, lower limit [1]"};
     LookupTable<3, 2> table_TempMaxSpeed{"table_TempMaxSpeed", 59};
-    Toggle toggle_fuelCut{"toggle_fuelCut", computed()};
+    Toggle toggle_fuelCut{"toggle_fuelCut", computed(), {92, 95, 4}};
+    Real lowerLimit{"gain_MaxSpeedLowerLimit.y", "Speed at which the fuel comes back [rev/min]"};
 
     // The object of the table comes after the first step.
     void highestSpeed();
     void thresholds();
+    void lookUp(double coolant);
+    void change(double speed) {
+        toggle_fuelCut.change(speed >= table_TempMaxSpeed.y[0], speed <= lowerLimit);
+    }
 };
 
 // Cuts the fuel when the engine turns fast and nobody presses the pedal.
@@ -43,6 +49,7 @@ struct Fuelling : Component {
     void takeTable() { lookup1Ds_OverHeatFuelOffMap.take(overHeatLimitTable); }
     void thresholds();
     void allowFuelCut() { mayCut = activateFuelCut; }
+    void count(double speed, double pedal);
 };
 
 // Chooses between the pedal and the idle speed control.
@@ -56,6 +63,8 @@ struct ThrottleDemand : Component {
     FirstOrderFilter throttleFilter{"throttleFilter"};
 
     void gains();
+    // Of pedal and idle control, which counts once the engine has started.
+    double choose(double pedal, double idleDemand, double enableIdleControl, bool started);
 };
 
 struct EngineController : Component {
@@ -65,8 +74,23 @@ struct EngineController : Component {
     RevLimiter revLimiter{"revLimiter"};
     Fuelling fuelling{"fuelling"};
     ThrottleDemand throttleDemand{"throttleDemand"};
+    Real speed{"to_rpm.y", "Speed of engine [rev/min]"};
+    Boolean started{"ignition.started", "=true while the ignition is on and the starter is off"};
 
     void checkWaitTimes() const;
     void startValues();
+
+    // Speeds by the coolant, which keeps its temperature.
+    void lookUpSpeeds(double coolant);
+    // With the engine's speed w. At the start the throttle goes to its demand.
+    void start(const ControlBus& bus, double w);
+    void startIdleControl();
+
+    void readKey(int key, EngineControlBus& bus);
+    void throttleAndFuelCut(EngineControlBus& bus);
+    void control(const ControlBus& bus, double w);
+    void countTimes();
+    void decide();
+    void restartIdleIntegral();
 };
 void designEngineController(EngineController& controller);

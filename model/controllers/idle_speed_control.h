@@ -22,15 +22,21 @@ struct IdleSpeedPID : Component {
     Real yMin{"yMin", "Lower limit of the output", constant(0)};
 
     // components
+    Real u_s{"u_s", "Target speed [rev/min]"};
+    Real u_m{"u_m", "Speed of engine [rev/min]"};
     struct Sum : Component {
         Sum(const Name& name, const Given& k1, double k2)
             : Component(name),
               k1("k1", "Gain of first input [1]", k1),
               k2("k2", "Gain of second input [1]", parameter(k2)) {}
         Real k1, k2;
+        Real y{"y", "Sum"};
+        void add(double u1, double u2) { y = k1 * u1 + k2 * u2; }
     };
     Sum addP{"addP", computed(), -1};
     Real proportionalGain{"P.k", "Gain of proportional part [1]", parameter(1)};
+    Real proportionalPart{"P.y", "Proportional part"};
+    Real derivativePart{"addPID.u2", "Derivative part"};
     struct Integral : Component {
         using Component::Component;
         Real k{"k", "Gain [1/s]"};
@@ -46,10 +52,19 @@ struct IdleSpeedPID : Component {
     Real uMax{"limiter.uMax", "Upper limit of the output"};
     Real uMin{"limiter.uMin", "Lower limit of the output"};
     Real trackingGain{"gainTrack.k", "Gain of the anti-windup [1]"};
+    Boolean resetSignal{"resetSignal", "=true while the controller is in use", discrete()};
 
     void outputLimits();
     void gains();
     void startValues();
+
+    double control();
+    void start();      // so that all parts add up to 0
+    void restart();    // so that the output is xi_start
+    void checkLimits() const;
+
+private:
+    void errors();
 };
 
 // Replaces a signal while the ignition is off.
@@ -61,6 +76,7 @@ struct SwitchFromZero : Component {
     Real gain{"firstOrder[1].gain.k", "Gain [1]"};
 
     void dependentParameters() { gain = k; }
+    double pass(double signal, bool ignitionOn) const { return gain * (ignitionOn ? signal : substitute); }
 };
 
 // Keeps the engine running while nobody presses the pedal.
@@ -96,7 +112,12 @@ struct IdleSpeedControl : Component {
 
     // throttle demand, and when it is needed
     IdleSpeedPID PID_IdleThrottleDemand{"PID_IdleThrottleDemand"};
-    Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05)};
+    Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05), {93, 94, 6}};
+    Real idleSpeed{"add_HighAccelBoostTemperature.u2", "Idle speed by temperature [rev/min]"};
+    Real target{"add_HighAccelBoostTemperature.y", "Idle speed with its boost [rev/min]"};
+    Boolean tooSlow{"less_IdleUpperLimit.y", "=true if the engine needs the control"};
+    Real enableIdleControl{"enableIdleControl", "=1 while the control is needed [1]"};
+    Real idleThrottleDemand{"idleThrottleDemand", "Throttle that keeps the idle speed [1]"};
     Real comesOnBelow{"gain_IdleSpeedGreaterThan.k", "Speed per idle speed, lower limit [1]"};
     Real goesOffAbove{"gain_IdleSpeedLessThan.k", "Speed per idle speed, upper limit [1]"};
 
@@ -104,4 +125,8 @@ struct IdleSpeedControl : Component {
     void targetSpeed();
     void boost();
     void gains();
+
+    void compare(double speed, bool ignitionOn);    // with the idle speed
+    void control(double acceleration, bool ignitionOn);
+    void change() { toggle_IdleSpeed.change(tooSlow, PID_IdleThrottleDemand.u_m > goesOffAbove * idleSpeed); }
 };

@@ -83,9 +83,10 @@ void Lookup2D::readLimits() {
 }
 
 double Lookup2D::value(int smoothness) const {
-    const TableCall call(*this, "Brakmor.Blocks.Tables.Functions.interpolateTable2D",
-                         "\n%1.tableID, \nmin(%1.u1Max, max(%1.u1Min, %1.u1s)), "
-                         "\nmin(%1.u2Max, max(%1.u2Min, %1.u2s)), \n%1.table.smoothness, \n%1.readData1)");
+    const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable2D(\n%1.tableID, "
+                       "\nmin(%1.u1Max, max(%1.u1Min, %2)), \nmin(%1.u2Max, max(%1.u2Min, %1.u2s)), "
+                       "\n%1.table.smoothness, \n%1.readData1)",
+                       static_cast<const Component&>(*this), u1s);
     const double u1 = modelMin(u1Max, modelMax(u1Min, u1s));
     const double u2 = modelMin(u2Max, modelMax(u2Min, u2s));
     return interpolateTable2D(tableID, u1, u2, smoothness, readData1);

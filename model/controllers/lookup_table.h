@@ -61,8 +61,10 @@ template <int rows, int width> struct LookupTable : Lookup1D {
 };
 
 struct Lookup2D : Lookup {
-    using Lookup::Lookup;
-    Real u1s{"u1s", "First input, in the units of the table"};
+    // The first input is called u1s where it is scaled for the table, else u1.
+    Lookup2D(const Name& name, int slot, const Given& gain, const char* firstInput)
+        : Lookup(name, slot, gain), u1s(firstInput, "First input, in the units of the table") {}
+    Real u1s;
     Real u2s{"u2s", "Second input, in the units of the table"};
     Real u1Min{"u1Min", "Lower end of the first input"};
     Real u1Max{"u1Max", "Upper end of the first input"};
@@ -78,8 +80,8 @@ protected:
 };
 
 template <int rows, int width> struct LookupTable2D : Lookup2D {
-    LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1))
-        : Lookup2D(name, slot, gain) {}
+    LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1), const char* firstInput = "u1")
+        : Lookup2D(name, slot, gain, firstInput) {}
 
     TableRecord2D<rows, width> table{"table"};
     TableRecord2D<rows, width> resolvedTable{"resolvedTable.table"};

@@ -23,6 +23,8 @@ struct FirstOrderFilter : Component {
 
     void dependentParameters();
     void startValue() { firstOrder.y = firstOrder.y_start; }
+    void follow(double u);
+    double output() const { return gain * firstOrder.y; }
 };
 
 // Derivative of a signal. The state follows the signal with the delay T.
@@ -37,6 +39,8 @@ struct Derivative : Component {
     RealWithDer x{"x", "State", state()};
 
     void gains(double gain, double delay);
+    double of(const Real& signal) const;
+    void follow(const Real& signal);
 };
 
 // Blends two signals: u is 0 below the threshold and grows to 1 with the scale.
@@ -50,6 +54,7 @@ struct BlendingSwitch : Component {
     Real u{"u", "Share of the first signal, 0 to 1 [1]"};
 
     void input(double x);
+    double blend(double first, double second) const { return first * u + second * (1 - u); }
 };
 
 // Time for which a signal has been on. It fades while the signal is off.
@@ -61,4 +66,7 @@ struct Timer : Component {
     RealWithDer absolute{"absolute", "Time for which the signal has been on [s]", state()};
     RealWithDer baseline{"baseline", "Time that has faded [s]", state()};
     Real y{"y", "Time since the signal came on [s]"};
+
+    double read() { return y = absolute - baseline; }
+    void count(bool on);
 };

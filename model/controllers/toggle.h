@@ -4,8 +4,15 @@
 // Switches on and off again by two conditions. Before each change it stays as it is for a minimum time, and
 // on the way to "on" it waits.
 struct Toggle : Component {
-    Toggle(const Name& name, const Given& minimumTime)
-        : Component(name), minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {}
+    // Relations of its changes, and the first of two when-clauses of the waiting.
+    struct Numbers {
+        int leavesTrue, leavesFalse, clause;
+    };
+    Toggle(const Name& name, const Given& minimumTime, const Numbers& numbers)
+        : Component(name),
+          numbers(numbers),
+          minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {}
+    const Numbers numbers;
 
     Real minimumTime;
     Real y{"y", "=1 if the toggle is on [1]"};
@@ -25,6 +32,10 @@ struct Toggle : Component {
     };
     Step False{"False", true};
     Step True{"True", false};
+    Boolean isOff{"False.outPort[1].available", "=true if the toggle is off", discrete()};
+    Boolean isOn{"True.outPort[1].available", "=true if the toggle is on", discrete()};
+    Real mayLeaveTrue{"T1.localCondition", "=1 if the toggle may switch off [1]"};
+    Real mayLeaveFalse{"and1.y", "=1 if the toggle may switch on [1]"};
     Boolean leavesTrue{"T1.enableFire", "=true if the toggle may switch off", discrete()};
     struct DelayedTransition : Component {
         using Component::Component;
@@ -39,9 +50,19 @@ struct Toggle : Component {
             Boolean u{"u", "=true while the toggle waits", discrete()};
             Boolean delaySignal{"delaySignal", "=true if the end of the waiting is planned", discrete()};
             Real t_next{"t_next", "Time at which the waiting ends [s]", discrete(-1)};
+            Boolean y{"y", "=true when the waiting is over", discrete()};
         } onDelay{"onDelay"};
     } T2{"T2"};
 
     void checkWaitTime() const;
     void dependentParameters();
+
+    // Whether it is on, how long it has been so, and whether it changes. Each change takes several passes.
+    bool read();
+    void count();
+    void change(bool set, bool reset);
+
+private:
+    void wait();
+    bool dwellTimeIsOver();
 };

@@ -1,4 +1,5 @@
 #include "driveline/driveline.h"
+#include "dsmodel/guards.h"
 
 void Driveline::startSpeed(double v_start, double reciprocalRadius) {
     ratio_start = rearDifferential.finalRatio;
@@ -19,4 +20,20 @@ void RearDifferential::dependentParameters(const World& world) {
     Nm_to_m = world.defaultNm_to_m;
     torqueScale = Nm_to_m;
     diameter = world.defaultArrowDiameter;
+}
+
+// The speeds have the weights of the torques, so that the differential keeps the power.
+static double ofCarrier(const Real& bias, const Real& left, const Real& right) {
+    return divide(bias * left + right, 1 + bias, Expression("%1*%2+%3", bias, left, right),
+                  Expression("1+%1", bias));
+}
+void Driveline::turn(const Real& leftWheel, const Real& rightWheel) {
+    RearDifferential& d = rearDifferential;
+    d.carrier.der = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
+    rearPropshaft.w = d.finalDriveGear.idealRatio * d.carrier.der;
+}
+void Driveline::turnAngles(const Real& leftWheel, const Real& rightWheel) {
+    RearDifferential& d = rearDifferential;
+    d.carrier = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
+    rearPropshaft.phi = d.finalDriveGear.idealRatio * d.carrier;
 }

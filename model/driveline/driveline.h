@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/columns.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/system_mass.h"
 
@@ -15,6 +16,8 @@ struct RearDifferential : Component {
 
     // components
     Real differentialTorqueBias{"differential.torqueBias", "Torque bias ratio [1]"};
+    RealWithDer2 carrier{"differential.flange_c.phi", "Rotation angle of the carrier [rad|deg]"};
+    Real carrierTorque{"differential.flange_c.tau", "Torque on the carrier [N.m]"};
     struct FinalDriveGear : Component {
         using Component::Component;
         Real T{"T", "Temperature [K|degC]", parameter(293.15, {.nominal = 300})};
@@ -33,6 +36,10 @@ struct RearDifferential : Component {
     void dependentParameters(const World& world);
 };
 
+// Torques that the driveline takes at its ends. What is left over of the differential's equation must be
+// zero.
+template <class T> struct DrivelineTorques { T input, leftHub, rightHub, differentialLeftOver; };
+
 // Shafts from the transmission to the rear wheels.
 struct Driveline : Component {
     using Component::Component;
@@ -45,13 +52,52 @@ struct Driveline : Component {
     struct Shaft : Component {
         using Component::Component;
         Real J{"J", "Moment of inertia [kg.m2]", parameter(0.002)};
-        Real w{"w", "Angular velocity [rad/s]"};
+        Real phi{"phi", "Rotation angle [rad|deg]"};
+        RealWithDer w{"w", "Angular velocity [rad/s]"};
     };
     Shaft rearLeftShaft{"rearLeftShaft"};
     Shaft rearRightShaft{"rearRightShaft"};
     Shaft rearPropshaft{"rearPropshaft"};
 
+    // computed
+    struct Summary : Component {
+        using Component::Component;
+        Real driveShaftTorque{"driveShaftTorque", "Torque at the final drive, negative when driven [N.m]"};
+        Real rearLeftTorque{"rearLeftTorque", "Torque on the left shaft, negative when driven [N.m]"};
+        Real rearRightTorque{"rearRightTorque", "Torque on the right shaft, negative when driven [N.m]"};
+    } summary{"summary"};
+    Real inputTorque{"transmissionFlange.flange.tau", "Torque on the propshaft [N.m]"};
+    Real leftHubTorque{"wheelHub_3.flange.tau", "Torque at the left hub [N.m]"};
+    Real rightHubTorque{"wheelHub_4.flange.tau", "Torque at the right hub [N.m]"};
+    Real mountTorque{"drivelineMount.t[2]", "Torque of the final drive on the chassis [N.m]"};
+
     // The wheels turn at v_start, with the reciprocal of their radius.
     void startSpeed(double v_start, double reciprocalRadius);
     void differentialPlace(const World& world);
+
+    // The propshaft turns as the rear wheels do.
+    void turn(const Real& leftWheel, const Real& rightWheel);
+    void turnAngles(const Real& leftWheel, const Real& rightWheel);
+
+    // der_w of output shaft and rear wheels. driveShaftTorque is negative when the engine drives.
+    template <class T> DrivelineTorques<T> accelerate(const T& driveShaftTorque, const T& outputShaft,
+                                                      const T& leftWheel, const T& rightWheel);
 };
+
+template <class T> DrivelineTorques<T> Driveline::accelerate(const T& driveShaftTorque, const T& outputShaft,
+                                                             const T& leftWheel, const T& rightWheel) {
+    const double ratio = rearDifferential.finalDriveGear.idealRatio;
+    const double bias = rearDifferential.differentialTorqueBias, share = 1 / (1 + bias);
+
+    const T drive = store(summary.driveShaftTorque, driveShaftTorque);
+    const T carrier = store(rearDifferential.carrierTorque, -ratio * drive);
+    const T right = store(summary.rearRightTorque, -share * carrier);
+    const T left = store(summary.rearLeftTorque, bias * right);
+    const double direction = (rearDifferential.finalRatio > 0) - (rearDifferential.finalRatio < 0);
+    store(mountTorque, direction * drive - left - right);
+
+    const T der_w = store(rearDifferential.carrier.der2, share * (bias * leftWheel + rightWheel));
+    const T input = rearPropshaft.J * store(rearPropshaft.w.der, outputShaft) - drive;
+    return {store(inputTorque, input), store(leftHubTorque, rearLeftShaft.J * leftWheel + left),
+            store(rightHubTorque, rearRightShaft.J * rightWheel + right), ratio * der_w - outputShaft};
+}

@@ -1,4 +1,5 @@
 #include "driver/driver.h"
+#include "dsmodel/time_events.h"
 
 Driver::Driver(const Name& name) : Component(name) {
     connect(senses.groundCoordinates.s, sDriver);
@@ -48,4 +49,10 @@ void Driver::startValues(const Road& road) {
     senses.start(road);
     longitudinalControl.startValues();
     lateralControl.startValues();
+}
+
+int Driver::Ignition::turn() {
+    int reached = isTurned != 0;
+    isTurned = modelTimeEvent(startTime, reached);
+    return offset + (isTurned != 0 ? int(height) : 0);
 }

@@ -16,12 +16,15 @@ struct Driver : Component {
                                 parameter(true)};
     TableValues<2, 3> driveCycle{"driveCycle", {parameter(), parameter(1), parameter(1)}};
     PlanningLooks looks{"", parameter()};
-    SpeedPointLooks speedPointLooks{"longSphereDiameter", "longSphereColour", parameter()};
+    SpeedPointLooks speedPointLooks{"", "longSphereDiameter", "longSphereColour", parameter()};
     struct Ignition : Component {
         using Component::Component;
         Real startTime{"startTime", "Time at which the key is turned [s]", parameter(0)};
         Integer height{"height", "How far the key is turned", parameter(-1)};
         Integer offset{"offset", "Position of the key before", parameter(3)};
+        Kept isTurned;
+
+        int turn();    // at its time; returns the position
     } ignition{"ignition"};
     Real gearboxModeOff{"gearboxModeToRefrence.deactivationY", "Mode of a gearbox that has none",
                         parameter(0)};

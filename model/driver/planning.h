@@ -20,8 +20,9 @@ struct PlanningLooks : Component {
 
 // The same of the points whose speeds count.
 struct SpeedPointLooks : Component {
-    SpeedPointLooks(const char* diameterName, const char* colourName, const Given& holder = computed())
-        : Component("", holder),
+    SpeedPointLooks(const Name& name, const char* diameterName, const char* colourName,
+                    const Given& holder = computed())
+        : Component(name, holder),
           diameter(diameterName, "Diameter of the points whose speeds count [m]", given(0.1)),
           colour(colourName, "Colour of the points whose speeds count", {given(255), given(128), given(0)}) {}
     Real diameter;
@@ -106,14 +107,14 @@ struct LongitudinalPlanning : Component {
     TableValues<2, 3> driveCycle{"driveCycle"};
     TableRecord<3, 4> lookAheadTime{"lookAheadTime"};
     LookAhead<3> lookAhead{"", inPlanning};
-    SpeedPointLooks looks{"sphereDiameter", "sphereColour"};
+    SpeedPointLooks looks{"", "sphereDiameter", "sphereColour"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     struct FollowRoadProfile : Component {
         using Component::Component;
         SpeedSettings speeds{"", computed()};
         LookAhead<3> lookAhead{"", inPlanning};
-        SpeedPointLooks looks{"sphereDiameter", "sphereColour"};
+        SpeedPointLooks looks{"", "sphereDiameter", "sphereColour"};
         Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
         struct SpeedGain : Component {
             using Component::Component;
@@ -153,7 +154,7 @@ struct Planning : Component {
     LookAhead<3> longitudinal{"", DriverProfile::longitudinalNames};
     CurvatureSettings curvature{"", computed()};
     PlanningLooks looks{"", computed()};
-    SpeedPointLooks speedPointLooks{"longSphereDiameter", "longSphereColour"};
+    SpeedPointLooks speedPointLooks{"", "longSphereDiameter", "longSphereColour"};
     SpeedSettings speeds{"", computed()};
     TableValues<2, 3> driveCycle{"driveCycle"};
     TableRecord<3, 4> lookAheadTime{"lookAheadTime"};

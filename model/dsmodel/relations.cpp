@@ -118,3 +118,7 @@ bool modelRelationCrossing(int number, const Side& left, Is is, const Side& righ
     const Sides text{left, right, "", symbol(is), ""}, difference{left, right, "(", ") - (", ")"};
     return modelRelationCrossing(*call, number, left.value, is, right.value, text, difference);
 }
+
+bool whenFires(int clause, bool condition) {
+    return runningCall() && whenFires(*runningCall(), clause, condition);
+}

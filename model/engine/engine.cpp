@@ -1,4 +1,5 @@
 #include "engine/engine.h"
+#include "dsmodel/guards.h"
 
 void Engine::enter() {
     systemMass.assignSystem();
@@ -26,4 +27,39 @@ void Engine::startValues() {
     engineBlock.body.startMotion();
     starterMotor.filters.startValue();
     flywheel.rotatingBody.w = flywheel.w_start;
+}
+
+void Engine::readTableLimits() {
+    friction.lookup2D.readLimits();
+    engineMaps.lookup2D_map.readLimits();
+    fuelUsage.lookup2D_EfficiencyTable.readLimits();
+}
+
+void Engine::startSpeed(double clutch, bool ignitionOn) {
+    constexpr double idling = 78.53981633974483;    // 750 rev/min
+    w_start = modelMax(clutch, idling);
+    flywheel.w_start = ignitionOn ? double(w_start) : 0;
+    flywheel.rotatingBody.w = flywheel.w_start;
+}
+
+void Engine::burn(double throttle, double fuelCut, double noFuel) {
+    const double w = flywheel.rotatingBody.w;
+    fuelCutOff = modelMax(fuelCut, noFuel);
+    engineMaps.burn(throttle, fuelCutOff, w);
+    starterMotor.turnCrank();
+    friction.torqueOnShaft = engineMaps.torque - starterMotor.torqueOnCrank;
+    friction.lose(w);
+}
+
+double Engine::fuelFlow(double torque) {
+    BSFC = fuelUsage.fuelPerEnergy(torque, flywheel.rotatingBody.w);
+    return fuelUsage.power * BSFC;
+}
+
+void Engine::turnAngles() {
+    const double crank = flywheel.rotatingBody.phi;
+    engineMaps.bearing.turn(crank);
+    friction.bearingFrictionVariableInput.phi = crank - friction.phi;
+    friction.shownAngle = friction.invertSign ? -crank : crank;
+    engineMaps.shownAngle = engineMaps.invertSign ? -crank : crank;
 }

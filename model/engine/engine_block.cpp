@@ -1,5 +1,9 @@
 #include "engine/engine_block.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
+#include "functions/conversions.h"
+#include "matrixop/strings.h"
 
 // The block is as long as the crank.
 void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const World& world) {
@@ -11,6 +15,20 @@ void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const
 void EngineBlock::heat() {
     heatCapacity = modelMax(cp, cp * m);
     tempWarningThreshold = warningThreshold;
+}
+
+void EngineBlock::warn(double temperature) const {
+    if (!whenFires(3, temperature >= tempWarningThreshold)) return;
+    const auto text = [](double x) { return std::string(RealToString(x, 6, 0)); };
+    const std::string line(84, '*'), threshold = text(to_degC(tempWarningThreshold)) +
+                                                 " degrees celcius or " +
+                                                 text(to_degF(tempWarningThreshold)) + " farenheit";
+    modelMessage("\n" + line);
+    modelMessage("\n   WARNING!: The temperature of the engine block has exeeded " + threshold);
+    modelMessage("   Ensure that the engine thermal block heat ports are connected correctly");
+    modelMessage("   The temperature was exceeded at simulation time " + text(runningInstance().modelTime));
+    modelMessage("\n" + line);
+    modelMessage("\n");
 }
 
 void EngineBlockVisualiser::outline() {

@@ -53,4 +53,5 @@ struct EngineBlock : Casing {
 
     void massOfBody(double crankLength, const SystemMass& system, const World& world);
     void heat();
+    void warn(double temperature) const;    // once, when it becomes too hot
 };

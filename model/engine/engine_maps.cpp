@@ -1,4 +1,5 @@
 #include "engine/engine_maps.h"
+#include "dsmodel/guards.h"
 #include "engine/engine_friction.h"
 #include "functions/conversions.h"
 
@@ -31,4 +32,27 @@ void EngineMaps::fuel() {
 void FuelUsage::consumption() {
     lookup2D_EfficiencyTable.yK = massMagnitudeGain;
     lookup2D_EfficiencyTable.take(BSFCTable);
+}
+
+// A fuel cut limits the throttle to zero.
+void EngineMaps::burn(double throttle, double fuelCut, double w) {
+    const double limit = 1e60 * (throttleShare + fuelCutShare * fuelCut);
+    const double highest = modelMax(limit, lowestThrottle), lowest = modelMin(limit, lowestThrottle);
+    lookup2D_map.u1s = modelMax(lowest, modelMin(highest, throttle));
+    lookup2D_map.u2s = to_rpm(invertSign ? -w : w);
+    torque = lookup2D_map.lookUp();
+}
+
+void EngineFriction::lose(double speed) {
+    lookup2D.u1s = to_rpm(invertSign ? -speed : speed);
+    bearingFrictionVariableInput.slidingTorque(lookup2D.lookUp());
+    bearingFrictionVariableInput.w = speed - phi.der;
+}
+
+double FuelUsage::fuelPerEnergy(double torque, double w) {
+    power = modelMax(0, toKilowatts * torque * w);
+    lookup2D_EfficiencyTable.u1s = modelMax(0, torque);
+    lookup2D_EfficiencyTable.u2s = to_rpm(w);
+    constexpr double secondsPerHour = 3600;
+    return lookup2D_EfficiencyTable.lookUp() / secondsPerHour;
 }

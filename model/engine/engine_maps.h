@@ -15,6 +15,8 @@ struct EngineMaps : Component {
     TableRecord2D<4, 16> torqueMap{"torqueMap", givenTable};
     Boolean invertSign{"engineSpeed.invertSign", "=true if the crank turns backwards", parameter(false)};
 
+    Real shownAngle{"engineSpeed.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+
     // the fuel cut limits the throttle
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
     Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
@@ -32,14 +34,18 @@ struct EngineMaps : Component {
 
     // components
     RigidShaft crankShaft{"crankShaft", {.include3D = parameter(1), .m = parameter(1), .r_CM = parameter(0)}};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the crank's mount [rad|deg]", state()};
     Bearing bearing{"bearing", computed(), 0.7};
     LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};
+    Real torque{"frame.t[1]", "Torque of burning [N.m]"};
 
     // The object of the table comes after the second step.
     void crank(const World& world);
     void bearingAndTorque();
     void fuel();
+
+    void burn(double throttle, double fuelCut, double w);
 };
 
 // How much fuel a unit of work takes, over torque and speed.
@@ -51,8 +57,11 @@ struct FuelUsage : Component {
     TableRecord2D<13, 15> BSFCTable{"BSFCTable", givenTable};
     Real toKilowatts{"gain_FromWattsTokW.k", "Kilowatts per watt [1]"};
     LookupTable2D<13, 15> lookup2D_EfficiencyTable{"lookup2D_EfficiencyTable", 23, computed()};
+    Real power{"product_BSFCPower.u1", "Power for which fuel is burnt [kW]"};
 
     // The object of the table comes between the two.
     void consumption();
     void powerUnit() { toKilowatts = powerMagnitudeGain; }
+
+    double fuelPerEnergy(double torque, double w);    // in grams per kilojoule
 };

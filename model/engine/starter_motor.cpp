@@ -7,3 +7,30 @@ void StarterMotor::dependentParameters(const World& world) {
     filters.dependentParameters();
     torqueOn = motorTorqueOn;
 }
+
+static double demandOf(const StarterMotor& motor, bool engineStart) {
+    return engineStart ? double(motor.torqueOn) : 0;
+}
+void StarterMotor::start(bool engineStart) {
+    demand = demandOf(*this, engineStart);
+    filters.firstOrder.y = demand;
+}
+void StarterMotor::follow(bool engineStart) {
+    demand = demandOf(*this, engineStart);
+    filters.follow(demand);
+}
+
+void StarterMotor::turnCrank() {
+    constexpr double gearRatio = 10;
+    reaction = -filters.output();
+    torqueOnCrank = gearRatio * reaction;
+    torqueOnBlock = -reaction * fixedRotation.R_rel.T.e_x;
+}
+
+// The powertrain's x axis points to the left, its y axis backwards.
+static Matrix inPowertrain(const RealMatrix& T) { return {T.e_y, -1 * T.e_x, T.e_z}; }
+
+void StarterMotor::place(const RealMatrix& chassis, const RealMatrix& der_chassis) {
+    frame.T = fixedRotation.R_rel.T * inPowertrain(chassis);
+    frame.der_T = fixedRotation.R_rel.T * inPowertrain(der_chassis);
+}

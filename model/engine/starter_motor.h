@@ -16,7 +16,22 @@ struct StarterMotor : Component {
     // computed
     FirstOrderFilter filters{"filters"};
     Real torqueOn{"booleanToReal.realTrue", "Torque of the motor [N.m]"};
+    struct FrameOfMotor : Component {
+        using Component::Component;
+        RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
+        RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
+    } frame{"fixedRotation.frame_b.R"};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the motor's mount [rad|deg]", state()};
 
+    Real demand{"filters.u", "Torque that the key asks for [N.m]"};
+    Real reaction{"fixedRotation.frame_b.t[1]", "Torque on the housing, about the motor's axis [N.m]"};
+    Real torqueOnCrank{"flange.flange.tau", "Torque of the crank on the motor, behind the gear [N.m]"};
+    RealVector torqueOnBlock{"frame.t", "Torque on the block, resolved in its axes [N.m]"};
+
     void dependentParameters(const World& world);
+    void start(bool engineStart);    // at its demand
+    void follow(bool engineStart);
+    void turnCrank();
+    void place(const RealMatrix& chassis, const RealMatrix& der_chassis);
 };

@@ -14,8 +14,20 @@ DropLink::DropLink(const Name& name, const LoopRelations& relations, const Given
 AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspension)
     : Component(name),
       suspension(suspension),
+      chassis(suspension.axle.leftLinkage.chassisFrame),
+      leftRocker(suspension.axle.leftLinkage.rockerPushrod.rockerBody),
+      rightRocker(suspension.axle.rightLinkage.rockerPushrod.rockerBody),
       jointUPSPR("jointUPSPR", {58, 100}, computed()),
-      jointUPSPR1("jointUPSPR1", {17, 101}, 0) {}
+      jointUPSPR1("jointUPSPR1", {17, 101}, 0) {
+    for (Frame* half : {&rightHalf, &leftHalf}) {
+        connect(half->r_0, middle);
+        connect(half->r_0.der, middle.der);
+    }
+    connect(rightHalf.R, rightLever);
+    connect(leftHalf.R, leftLever);
+    connect(leftRockerFrame.f, jointUPSPR.rod1.cut_a.f);
+    connect(rightRockerFrame.f, jointUPSPR1.rod1.cut_a.f);
+}
 
 void AntiRollBar::pointsAndLooks() {
     r0RP_L = suspension.r0RP_L;
@@ -87,22 +99,142 @@ void AntiRollBar::displaySizes() {
     jointUPSPR1.displaySizes();
 }
 
+// Parameters of the laws
+
+void TorsionSpring::handOver(ForceElement& element, TorsionPreload& itsPreload) {
+    itsPreload.tau0 = element.picked() ? tau0 : 0.0;
+}
 void TorsionSpring::rateTable() {
     nonLinearSpring.take(*this);
-    nonLinearSpring.preload.tau0 = preloadOf(2);
+    handOver(nonLinearSpring, nonLinearSpring.preload);
     nonLinearSpring.table = stiffnessTable;
 }
 void TorsionSpring::torqueCurve() {
     nonLinearSpring.readLimits();
     torqueCurveSpring.take(*this);
-    torqueCurveSpring.preload.tau0 = preloadOf(3);
+    handOver(torqueCurveSpring, torqueCurveSpring.preload);
     torqueCurvePhi0 = phi0;
     torqueCurveSpring.table = torqueTable;
 }
 void TorsionSpring::rate() {
     torqueCurveSpring.readLimits();
     linearSpring.take(*this);
-    linearSpring.preload.tau0 = preloadOf(1);
+    handOver(linearSpring, linearSpring.preload);
     linearSpring.phi0 = phi0;
     linearSpring.stiffness = c;
+}
+
+// Torque. The elements turn by -phi.
+
+void TorsionSpring::preload() {
+    const TorsionPreload& its = torqueCurveSpring.preload;
+    if (!torqueCurveSpring.picked())
+        phiPreload = 0;
+    else if (its.useNaturalAngle)
+        phiPreload = torqueCurvePhi0;
+    else
+        phiPreload = ignoreTau0 ? 0 : torqueCurveSpring.shiftFor(its.tau0);
+}
+
+double TorsionSpring::twist(const Real& phi, double w, double time) {
+    const auto act = [&](auto& element, double ofLaw) { element.act(element.preload, ofLaw, -w, time); };
+    act(linearSpring, linearSpring.picked() ? -linearSpring.stiffness * (phi + linearSpring.phi0) : 0);
+    currentRate = nonLinearSpring.valueAt(-phi, Expression(" -%1", phi));
+    act(nonLinearSpring, -currentRate * phi);
+    // A torque curve has its preload inside.
+    TorsionTable& curve = torqueCurveSpring;
+    act(curve, curve.valueAt(-(phi + phiPreload), Expression(" -(%1+%2)", phi, phiPreload)) + curve.preload);
+    return torque = linearSpring.force + nonLinearSpring.force + curve.force;
+}
+
+double TorsionDamper::twist(double w, double time) {
+    startTorque = fadingDamping(damping_start, decayTime, -w, time);
+    return torque = (useNaturalAngle ? 0.0 : tau0) - (initialDamping ? startTorque : 0.0);
+}
+
+void AntiRollBar::twist(double time) {
+    const RevoluteWithLengthConstraint& joint = jointUPSPR.revolute;
+    arbTorque = damper.twist(joint.w, time) + spring.twist(joint.phi, joint.w, time);
+}
+
+// Motion
+
+void DropLink::aim(const Frame& rocker, const Vector& start, const Frame& half) {
+    leverEnd = position(half, rod2.r);
+    rod1.aim(rocker.R, start, position(half, revolute.r_b));
+    aux = revolute.lever(half.R.T * (transpose(rocker.R.T) * rod1.eRod_a));
+}
+
+void AntiRollBar::placeRight(Branch choice) {
+    const Vector start = position(rightRocker.frame_a, toDropLink_R.r);
+    jointUPSPR1.revolute.place(rightHalf, chassis, toARBPivot.r, start, choice);
+    jointUPSPR1.aim(rightRocker.frame_a, start, rightHalf);
+}
+void AntiRollBar::placeLeft(Branch choice) {
+    const Vector start = position(leftRocker.frame_a, toDropLink_L.r);
+    jointUPSPR.revolute.place(leftHalf, rightHalf, {0, 0, 0}, start, choice);
+    jointUPSPR.aim(leftRocker.frame_a, start, leftHalf);
+}
+
+void AntiRollBar::move() {
+    VectorWithDer &right = jointUPSPR1.rod1.r0_a, &left = jointUPSPR.rod1.r0_a;
+    right.der = velocity(rightRocker.frame_a, toDropLink_R.r);
+    left.der = velocity(leftRocker.frame_a, toDropLink_L.r);
+    jointUPSPR1.revolute.move(rightHalf, chassis, toARBPivot.r, right, right.der);
+    jointUPSPR.revolute.move(leftHalf, rightHalf, {0, 0, 0}, left, left.der);
+}
+
+void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
+    const VectorWithDer &right = jointUPSPR1.rod1.r0_a, &left = jointUPSPR.rod1.r0_a;
+    const auto onRocker = [](const RigidBody& rocker, const Vector& r) {
+        return acceleration(rocker.frame_a, FrameAcceleration<double>{rocker.a_0, rocker.z_a}, r);
+    };
+    store(jointUPSPR1.onRocker, onRocker(rightRocker, toDropLink_R.r));
+    store(jointUPSPR.onRocker, onRocker(leftRocker, toDropLink_L.r));
+    const FrameAcceleration<double> half = jointUPSPR1.revolute.accelerate<double>(
+        rightHalf, chassis, ofChassis, toARBPivot.r, right, right.der, jointUPSPR1.onRocker);
+    middle.der2 = half.a_0;
+    rightAcceleration = half.z_a;
+    jointUPSPR.revolute.accelerate<double>(leftHalf, rightHalf, half, {0, 0, 0}, left, left.der,
+                                           jointUPSPR.onRocker);
+}
+
+// Forces
+
+Load<double> DropLink::push(double force, const Frame& rocker, const Frame& half) {
+    const Vector end = rod1.forceAtEnd<double>({0, 0, 0}, force);
+    store(rod1.cut_a, Load<double>{-1 * end, cross(end, rod1.rRod_a)});
+    rod1.f_b = half.R.T * (transpose(rocker.R.T) * end);
+    const Vector onLever = -1 * Vector(rod1.f_b);
+    store(shimTorque, cross(fixedAdjustment_2 * eAdjust_2, onLever));
+    return {onLever, cross(revolute.r_b, onLever)};
+}
+
+// The left drop link holds the bar's torque, the right one what then turns the whole bar.
+void AntiRollBar::push() {
+    const RevoluteWithLengthConstraint &left = jointUPSPR.revolute, &right = jointUPSPR1.revolute;
+    const Load<double> onLeft = store(
+        jointUPSPR.revolute.cut_b, jointUPSPR.push(arbTorque / jointUPSPR.aux, leftRocker.frame_a, leftHalf));
+    const Load<double> fromLeft = onLeft.behind(left.R_rel.T);
+    const double along = -dot(right.e, fromLeft.t) / jointUPSPR1.aux;
+    const Load<double> onBar =
+        store(jointUPSPR1.revolute.cut_b, fromLeft + jointUPSPR1.push(along, rightRocker.frame_a, rightHalf));
+
+    store(chassisFrame, (-onBar.behind(right.R_rel.T)).at(toARBPivot.r));
+    const CutLoad &leftEnd = jointUPSPR.rod1.cut_a, &rightEnd = jointUPSPR1.rod1.cut_a;
+    leftRockerFrame.t = leftEnd.t + cross(toDropLink_L.r, leftEnd.f);
+    rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
+}
+
+void DropLink::shape() { shapeEnd = rod1.r0_a + transpose(rod1.frame_ia.R.T) * rod1ShapeVector; }
+void AntiRollBar::outputs() {
+    const Matrix toLeft = transpose(leftLever.T), toRight = transpose(rightLever.T);
+    lever1End = jointUPSPR.rod1.r0_b + toLeft * lever1.r;
+    lever2End = lever1End + toLeft * lever2.r;
+    lever3End = jointUPSPR1.rod1.r0_b + toRight * lever3.r;
+    lever4End = lever3End + toRight * lever4.r;
+    spring.reaction = -spring.torque;
+    bearing = damper.torque - spring.reaction;
+    jointUPSPR.shape();
+    jointUPSPR1.shape();
 }

@@ -3,6 +3,7 @@
 #include "mechanics/two_rod_loop.h"
 
 struct RearInboardSuspension;
+struct RigidBody;
 
 // The preload of a law. Only the one that is used takes it.
 struct TorsionPreload : Component {
@@ -10,16 +11,18 @@ struct TorsionPreload : Component {
 
     Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", parameter(false)};
     Real tau0{"tau0", "Torque preload [N.m]"};
+
+    operator double() const { return useNaturalAngle ? 0.0 : tau0; }
 };
 struct TorsionTable : ForceTable<3> {
-    TorsionTable(const Name& name, const char* quantity, const char* description, int slot)
-        : ForceTable(name, aboutAxis, {quantity, description, "id_1", slot}) {}
+    TorsionTable(const Name& name, int law, const Table& table)
+        : ForceTable(name, law, springAboutAxis, table) {}
     TorsionPreload preload{""};
 };
 
 // The laws of the bar's torsion.
 struct TorsionSpring : ForceLaws {
-    explicit TorsionSpring(const Name& name) : ForceLaws(name, aboutAxis) {}
+    explicit TorsionSpring(const Name& name) : ForceLaws(name, springAboutAxis) {}
 
     // given
     Real phi0{"phi0", "Angle at rest [rad|deg]", parameter(0)};
@@ -32,22 +35,30 @@ struct TorsionSpring : ForceLaws {
 
     // computed
     struct LinearSpring : ForceElement {
-        using ForceElement::ForceElement;
+        explicit LinearSpring(const Name& name) : ForceElement(name, 1, springAboutAxis) {}
         TorsionPreload preload{""};
         Real phi0{"phi0", "Angle at rest [rad|deg]"};
         Real stiffness{"stiffness", "Torsional rate [N.m/rad]"};
-    } linearSpring{"linearSpring", aboutAxis};
-    TorsionTable nonLinearSpring{"nonLinearSpring", "stiffness", "Torsional rate over angle [N.m/rad]", 19};
-    TorsionTable torqueCurveSpring{"torqueCurveSpring", "torque", "Torque over angle [N.m]", 20};
+    } linearSpring{"linearSpring"};
+    TorsionTable nonLinearSpring{
+        "nonLinearSpring", 2, {"stiffness", "Torsional rate over angle [N.m/rad]", "id_1", 19}};
+    TorsionTable torqueCurveSpring{"torqueCurveSpring", 3, {"torque", "Torque over angle [N.m]", "id_1", 20}};
     Real torqueCurvePhi0{"torqueCurveSpring.phi0", "Angle at rest [rad|deg]"};
     Boolean ignoreTau0{"torqueCurveSpring.ignoreTau0", "=true to ignore the preload", parameter(false)};
+    Real phiPreload{"torqueCurveSpring.phiPreload", "Twist that gives the preload [rad|deg]"};
+    Real currentRate{"nonLinearSpring.c", "Current torsional rate [N.m/rad]"};
+    Real torque{"flange_a.tau", "Torque of all laws [N.m]"};
+    Real reaction{"flange_b.tau", "Torque on flange_b [N.m]"};
 
     void rateTable();
     void torqueCurve();
     void rate();
 
+    void preload();    // once, for the torque curve
+    double twist(const Real& phi, double w, double time);
+
 private:
-    double preloadOf(int law) const { return uses(law) ? tau0 : 0.0; }
+    void handOver(ForceElement& element, TorsionPreload& preload);
 };
 
 // Damper of the bar. It has a preload and damping at the start only.
@@ -60,6 +71,10 @@ struct TorsionDamper : Component {
     Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real damping_start{"damping_start", "Damping at the start [N.m.s/rad]", parameter(0)};
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]", parameter(1)};
+    Real startTorque{"tauInit", "Torque of the damping at the start [N.m]"};
+    Real torque{"flange_a.tau", "Torque on flange_a [N.m]"};
+
+    double twist(double w, double time);
 };
 
 // Loop of a drop link, rod 1, and a lever of the bar, rod 2.
@@ -68,8 +83,20 @@ struct DropLink : TwoRodLoop {
 
     RealVector nAdjust_1{"nAdjust_1", "Direction in which the drop link is adjusted [1]"};
 
+    // motion
+    RealVector leverEnd{"rod2.frame_b.r_0", "End of the lever without its shim, resolved in world frame [m]"};
+    PointAcceleration onRocker{"relativeSensor.relativePosition.frame_b.r_0"};
+    Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
+    RealVector shapeEnd{"rod1Shape.frame_b.r_0", "Position of the shape's end, resolved in world frame [m]"};
+
     // displayed
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
+
+    // From a point on the rocker, which carries it, to the end of the lever. The lever turns with half a bar.
+    void aim(const Frame& rocker, const Vector& start, const Frame& half);
+    // The force along the rod is positive when it is pressed. Returns what it does to the half of the bar.
+    Load<double> push(double force, const Frame& rocker, const Frame& half);
+    void shape();
 };
 
 // Torsion bar across the car with a lever at each end. A drop link joins each lever to the rocker of its
@@ -77,6 +104,8 @@ struct DropLink : TwoRodLoop {
 struct AntiRollBar : Component {
     AntiRollBar(const Name& name, const RearInboardSuspension& suspension);
     const RearInboardSuspension& suspension;
+    const Frame& chassis;
+    const RigidBody &leftRocker, &rightRocker;
 
     // points, resolved in chassisFrame
     RealVector r0RP_L{"r0RP_L", "Left rocker pivot [m]"};
@@ -113,6 +142,26 @@ struct AntiRollBar : Component {
     TorsionSpring spring{"springDamperWithDisconnect.spring"};
     TorsionDamper damper{"springDamperWithDisconnect.damper"};
 
+    // Both halves turn about the middle, the right one against the chassis and the left one against the
+    // right.
+    VectorWithDer2 middle{"jointUPSPR.relativeSensor.relativePosition.frame_a.r_0",
+                          "Middle of the bar, resolved in world frame [m]"};
+    RealOrientation rightLever{"lever3.frame_a.R"}, leftLever{"lever1.frame_a.R"};
+    Frame rightHalf{"jointUPSPR1.frame_ib"}, leftHalf{"jointUPSPR.frame_ib"};
+    RealVector rightAcceleration{Label("lever3.frame_b.R.w").der(1),
+                                 "Angular velocity, resolved in this frame [rad/s]"};
+
+    // forces; rockers and chassis feel the opposite
+    Real arbTorque{"springDamperWithDisconnect.flange_a.tau", "Torque of the bar [N.m]"};
+    Real bearing{"jointUPSPR.bearing.tau", "Torque on the joint between both halves [N.m]"};
+    CutLoad leftRockerFrame{"leftRockerFrame"}, rightRockerFrame{"rightRockerFrame"};
+    CutLoad chassisFrame{"chassisFrame"};
+
+    // ends of the levers
+    static constexpr const char* leverEnd = "Position of frame_b, resolved in world frame [m]";
+    RealVector lever1End{"lever1.frame_b.r_0", leverEnd}, lever2End{"lever2.frame_b.r_0", leverEnd};
+    RealVector lever3End{"lever3.frame_b.r_0", leverEnd}, lever4End{"lever4.frame_b.r_0", leverEnd};
+
     void pointsAndLooks();
     void levers();
     void leftJoint();
@@ -126,6 +175,15 @@ struct AntiRollBar : Component {
         jointUPSPR.rod1.f_rod = fAntiRoll_L;
         jointUPSPR1.rod1.f_rod = fAntiRoll_R;
     }
+
+    // motion: the right half carries the left one
+    void placeRight(Branch choice = Branch::known);
+    void placeLeft(Branch choice = Branch::known);
+    void move();
+    void twist(double time);
+    void push();
+    void accelerate(const FrameAcceleration<double>& ofChassis);
+    void outputs();
 
 private:
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,

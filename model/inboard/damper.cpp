@@ -1,12 +1,24 @@
 #include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
 #include "functions/vectors.h"
 #include "inboard/inboard_suspension.h"
 
+static const char* const endsTogether = "\nDistance between frame_a and frame_b of a JointUPS joint\n"
+                                        "became zero. This is not allowed. If this occurs during\n"
+                                        "initialization, the initial conditions are probably wrong.";
+static const char* const singularPosition =
+    "\nA Modelica.Mechanics.MultiBody.Joints.Assemblies.JointUPS joint (consisting of\n"
+    "a universal, prismatic and spherical joint) is in the singular\n"
+    "configuration of the universal joint. This means that axis 1 of\n"
+    "the universal joint defined via parameter \"n1_a\" is parallel to vector\n"
+    "\"eAxis_ia\" that is directed from the origin of frame_a to the\n"
+    "origin of frame_b. You may try to use another \"n1_a\" vector.\n";
+
 DamperModel::DamperModel(const Name& name, int firstTable)
-    : ForceLaws(name, alongLine),
-      nonLinearDamperTable("nonLinearDamperTable", alongLine,
+    : ForceLaws(name, damperAlongLine),
+      nonLinearDamperTable("nonLinearDamperTable", 3, damperAlongLine,
                            {"damping", "Damping rate over velocity [N.s/m]", "id_1", firstTable}),
-      forceCurveDamper("forceCurveDamper", alongLine,
+      forceCurveDamper("forceCurveDamper", 2, damperAlongLine,
                        {"damping", "Force over velocity [N]", "id", firstTable + 1}) {}
 
 Damper::Damper(const Name& name, const InboardSuspension& suspension, const DamperDesign& design)
@@ -14,7 +26,11 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
       suspension(suspension),
       design(design),
       r0FT("r0FT", "Frame at the top [m]", design.frameTop),
-      damperModel("damperModel", design.firstTable) {}
+      damperModel("damperModel", design.firstTable),
+      motion("motion", design.relation) {
+    connect(damperTop.R, motion.R_ib);
+    connect(damperBase.R, motion.R_ib);
+}
 
 void Damper::mountsAndRates() {
     r0FB = design.rockerPivot;
@@ -89,4 +105,109 @@ void Damper::line() {
     motion.sphereDiameter = diameter;
     motion.cylinderLength = suspension.world.defaultJointLength;
     motion.cylinderDiameter = suspension.world.defaultJointWidth;
+}
+
+// Forces
+
+double DamperModel::pull(double time) {
+    const double v = v_rel;
+    const Expression speed("%1", v_rel);
+    forceCurveDamper.act(0, forceCurveDamper.valueAt(v, speed), v, time);
+    linearDamper.act(0, linearDamper.picked() ? linearDamper.damping * v : 0, v, time);
+    linearSpring.lawForce = linearSpring.Characteristic == 1 ? linearSpring.stiffness * s_rel : 0;
+    linearSpring.force = linearSpring.f0 - linearSpring.lawForce;
+    currentRate = nonLinearDamperTable.valueAt(v, speed);
+    nonLinearDamperTable.act(0, currentRate * v, v, time);
+    return f = -(forceCurveDamper.force + linearDamper.force + linearSpring.force +
+                 nonLinearDamperTable.force);
+}
+
+void DamperModel::lostPower() {
+    linearLoss = linearDamper.lawForce * v_rel;
+    tableLoss = nonLinearDamperTable.lawForce * v_rel;
+    curveLoss = forceCurveDamper.lawForce * v_rel;
+}
+
+// Motion
+
+void DamperLine::place(const Frame& chassis, const Vector& line) {
+    rAxis_0 = line;
+    axisLength = norm(rAxis_0);
+    modelAssert(greater(relation, axisLength, 1e-15), Expression("%1 > 1E-15", axisLength), endsTogether);
+    rAxis_a = chassis.R.T * line;
+    const Vector r = rAxis_a;
+    const Vector e{divide(r.x, axisLength, Expression("%1", rAxis_a.x), Expression("%1", axisLength)),
+                   r.y / axisLength, r.z / axisLength};
+    eAxis_a = e;
+    findAxis2(e);
+    modelAssert(length2_n2_a > 1e-10, Expression("noEvent(%1 > 1E-10)", length2_n2_a), singularPosition);
+    UniversalAxes::place(e);
+    R_ia_a.T = asBuilt() * Matrix{e, e2_a, e3_a};
+    R_ib.T = R_ia_a.T * chassis.R.T;
+}
+
+double DamperLine::move(const Frame& chassis, const Vector& der_line) {
+    rAxis_0.der = der_line;
+    rAxis_a.der = relativeVelocity(chassis, rAxis_0, der_line);
+    der_rAxis_a_L = rAxis_a.der / axisLength;
+    UniversalAxes::move(der_rAxis_a_L);
+    R_ia_a.w = asBuilt() * w_rel_ia1;
+    R_ib.w = R_ia_a.T * chassis.R.w + R_ia_a.w;
+    return dot(rAxis_0, der_line) / axisLength;
+}
+
+double DamperLine::accelerate(const Frame& chassis, const Vector& z_a, const Vector& der2_line) {
+    rAxis_0.der2 = der2_line;
+    const Vector r = rAxis_0, v = rAxis_0.der, turn = der_rAxis_a_L;
+    const double speed = dot(r, v) / axisLength;
+    eAxis_a.der = unitDerivative(eAxis_a, axisLength, rAxis_a.der);
+    turnAxes(eAxis_a, eAxis_a.der);
+    der_rAxis_a_L.der = (relativeAcceleration(chassis, z_a, r, v, der2_line) - speed * turn) / axisLength;
+    z_ia_a = asBuilt() * UniversalAxes::accelerate(turn, Vector(der_rAxis_a_L.der));
+    return (dot(r, der2_line) + dot(v, v) - speed * speed) / axisLength;
+}
+
+void DamperLine::push(const Vector& force, const Vector& springTop, const Vector& springBase) {
+    top.f = -1 * force;
+    base.f = force;
+    top.t = cross(springTop, top.f);
+    base.t = cross(springBase, base.f);
+}
+
+void DamperLine::support(double pull) {
+    const Matrix toChassis = transpose(R_ia_a.T);
+    const Vector torque = toChassis * (top.t + base.t), e2 = e2_a, e3 = e3_a, n1 = n1_a;
+    f_c_a = toChassis * top.f;
+    t_cd_a = torque;
+    f_bd_a = (dot(e2, torque) * e3 - dot(n1, torque) / dot(n1, e3) * e2) / axisLength + pull * eAxis_a;
+}
+
+void Damper::place(const Frame& chassis, const Frame& rocker) {
+    damperBase.r_0 = position(rocker, fixedTranslation_DamperBase.r);
+    damperTop.r_0 = position(chassis, fixedTranslation_DamperTop.r);
+    motion.place(chassis, damperBase.r_0 - damperTop.r_0);
+    damperModel.s_rel = motion.axisLength - motion.s_offset;
+}
+void Damper::move(const Frame& chassis, const Frame& rocker) {
+    damperBase.r_0.der = velocity(rocker, fixedTranslation_DamperBase.r);
+    damperTop.r_0.der = velocity(chassis, fixedTranslation_DamperTop.r);
+    damperModel.v_rel = motion.move(chassis, damperBase.r_0.der - damperTop.r_0.der);
+}
+
+void Damper::push(const Frame& chassis, const Frame& rocker, const Vector& springForce, double time) {
+    motion.support(damperModel.pull(time));
+    const Vector onBase = springForce - transpose(chassis.R.T) * motion.f_bd_a;
+    const Vector atRocker = -1 * (rocker.R.T * onBase), atChassis = chassis.R.T * onBase;
+    store(strutBase, Load<double>{atRocker, {0, 0, 0}}.at(fixedTranslation_DamperBase.r));
+    const Vector torque = motion.t_cd_a + cross(motion.rAxis_a, motion.f_bd_a);
+    store(strutTop, Load<double>{atChassis, -1 * torque}.at(fixedTranslation_DamperTop.r));
+}
+
+void Damper::accelerate(const Frame& chassis, const FrameAcceleration<double>& ofChassis, const Frame& rocker,
+                        const FrameAcceleration<double>& ofRocker) {
+    const Vector base =
+        store(baseAcceleration, acceleration(rocker, ofRocker, fixedTranslation_DamperBase.r));
+    const Vector top = store(topAcceleration, acceleration(chassis, ofChassis, fixedTranslation_DamperTop.r));
+    damperModel.v_rel.der = motion.accelerate(chassis, ofChassis.z_a, base - top);
+    z_ib = angularAcceleration(chassis, ofChassis.z_a, motion.R_ia_a, Vector(motion.z_ia_a));
 }

@@ -1,6 +1,8 @@
 #pragma once
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
+#include "mechanics/universal_axes.h"
 
 struct InboardSuspension;
 
@@ -22,9 +24,9 @@ struct DamperModel : ForceLaws {
     Real cFriction{"cFriction", "Stiffness of the friction [N/m]"};
     Real dFriction{"dFriction", "Damping of the friction [N.s/m]"};
     struct LinearDamper : ForceElement {
-        using ForceElement::ForceElement;
+        explicit LinearDamper(const Name& name) : ForceElement(name, 1, damperAlongLine) {}
         Real damping{"damping", "Damping rate [N.s/m]"};
-    } linearDamper{"linearDamper", alongLine};
+    } linearDamper{"linearDamper"};
     ForceTable<2> nonLinearDamperTable;
     ForceTable<3> forceCurveDamper;
     struct GasSpring : Component {
@@ -33,35 +35,82 @@ struct DamperModel : ForceLaws {
         Real f0{"f0", "Force at the design length [N]"};
         Real stiffness{"stiffness", "Stiffness [N/m]"};
         Real T{"T", "Temperature [K|degC]"};
+        Real lawForce{springAlongLine.law.name, springAlongLine.law.description};
+        Real force{springAlongLine.flange.name, springAlongLine.flange.description};
     } linearSpring{"linearSpring"};
+    Real currentRate{"nonLinearDamperTable.d", "Current damping rate [N.s/m]"};
+
+    // motion
+    RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
+    Real s_rel{"s_rel", "Length against the design position [m]"};
+    Real f{"flange_b.f", "Force that pulls the ends together [N]"};
+
+    // lost power
+    Real linearLoss{"linearDamper.lossPower", "Power that the law takes [W]"};
+    Real tableLoss{"nonLinearDamperTable.lossPower", "Power that the law takes [W]"};
+    Real curveLoss{"forceCurveDamper.lossPower", "Power that the law takes [W]"};
 
     void rates();
     void forceCurve();
     void gasForce();
+
+    double pull(double time);
+    void lostPower();
 };
 
-// The line from the damper's top on the chassis to its base on the rocker.
-struct DamperLine : Component {
-    using Component::Component;
+// The line from the damper's top on the chassis to its base on the rocker. At the top is a universal joint,
+// whose axis 1 is fixed in the chassis, at the base a spherical one. frame_ib turns with the line.
+struct DamperLine : UniversalAxes {
+    DamperLine(const Name& name, int relation) : UniversalAxes(name), relation(relation) {}
+    const int relation;    // tells when the ends have come together
 
+    // the line and its axes as they were built
     RealVector nAxis_ia{"nAxis_ia", "Vector from top to base [m]"};
     RealVector eAxis_ia{"eAxis_ia", "Unit vector from top to base [1]"};
-    RealVector n1_a{"n1_a", "Axis 1 of universal joint [1]"};
     RealVector e2_ia{"e2_ia", "Axis 2 of universal joint [1]"};
     RealVector e3_ia{"e3_ia", "Unit vector orthogonal to the line and e2_ia [1]"};
     Real s_offset{"s_offset", "Length in the design position [m]"};
+
+    // as they move
+    VectorWithDer2 rAxis_0{"rAxis_0", "Vector from top to base, resolved in world frame [m]"};
+    Real axisLength{"axisLength", "Length of damper [m]"};
+    VectorWithDer rAxis_a{"rAxis_a", "Vector from top to base, resolved in the chassis frame [m]"};
+    VectorWithDer eAxis_a{"eAxis_a", "Unit vector from top to base, resolved in the chassis frame [1]"};
+    VectorWithDer der_rAxis_a_L{"der_rAxis_a_L", "der(rAxis_a) divided by the length of damper [1/s]"};
+    RealOrientation R_ia_a{"R_ia_a"};
+    RealVector z_ia_a{Label("R_ia_a.w").der(1), "Angular velocity against the chassis [rad/s]"};
+    RealOrientation R_ib{"frame_ib.R"};
+
+    // What pushes its ends aside, and what the base then needs, resolved in the chassis frame
+    CutLoad top{"frame_ia"}, base{"frame_ib"};
+    RealVector f_c_a{"f_c_a", "Force beside the line on the top [N]"};
+    RealVector t_cd_a{"t_cd_a", "Torque of the forces beside the line [N.m]"};
+    RealVector f_bd_a{"f_bd_a", "Force on the base [N]"};
 
     // displayed
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
+
+    // The line is the vector from top to base, resolved in world frame.
+    void place(const Frame& chassis, const Vector& line);
+    double move(const Frame& chassis, const Vector& der_line);    // returns the speed of lengthening
+    double accelerate(const Frame& chassis, const Vector& z_a, const Vector& der2_line);
+
+    // A spring pushes the base by a force that is resolved in frame_ib, and the top by the opposite one.
+    // Their places are seen from the damper's ends.
+    void push(const Vector& force, const Vector& springTop, const Vector& springBase);
+    void support(double pull);
+
+private:
+    Matrix asBuilt() const { return transpose({eAxis_ia, e2_ia, e3_ia}); }
 };
 
 // What the suspension hands to one of its two dampers.
 struct DamperDesign {
     const RealVector &rockerPivot, &top, &base;
     Given frameTop;    // a parameter on the left, 0 on the right
-    int firstTable;
+    int firstTable, relation;
 };
 
 struct Damper : Component {
@@ -95,7 +144,13 @@ struct Damper : Component {
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
     FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase"};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
-    DamperLine motion{"motion"};
+    DamperLine motion;
+    Frame damperTop{"damperTop"}, damperBase{"damperBase"};
+    PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};
+    RealVector z_ib{Label("damperTop.R.w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
+
+    // what chassis and rocker feel with the opposite sign, resolved in their frames
+    CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};
 
     // A table object comes after each of the first two steps.
     void mountsAndRates();
@@ -103,6 +158,18 @@ struct Damper : Component {
     void gasForceAndLine();
 
     void displaySizes();
+
+    void place(const Frame& chassis, const Frame& rocker);
+    void move(const Frame& chassis, const Frame& rocker);
+    // springForce is that on the base, resolved in world frame.
+    void push(const Frame& chassis, const Frame& rocker, const Vector& springForce, double time);
+    void accelerate(const Frame& chassis, const FrameAcceleration<double>& ofChassis, const Frame& rocker,
+                    const FrameAcceleration<double>& ofRocker);
+
+    struct Ends {
+        FrameAcceleration<double> top, base;
+    };
+    Ends accelerations() const { return {{topAcceleration, z_ib}, {baseAcceleration, z_ib}}; }
 
 private:
     void line();

@@ -1,18 +1,28 @@
 #include "inboard/inboard_suspension.h"
 
-InboardSuspension::InboardSuspension(const Name& name, const Axle& axle, int firstTable)
+InboardSuspension::InboardSuspension(const Name& name, Axle& axle, InboardSummary& summary,
+                                     const InboardDesign& design)
     : Component(name),
       axle(axle),
       world(axle.world),
       leftSetup("leftSetup", {.left = true}),
       rightSetup("rightSetup", {.left = false}),
       adjustmentControl("adjustmentControl", copyOf(axle.adjustable)),
-      leftDamper("leftDamper", *this, {r0RP_L, r0DT_L, r0DB_L, parameter(0), firstTable}),
+      leftDamper("leftDamper", *this,
+                 {r0RP_L, r0DT_L, r0DB_L, parameter(0), design.firstTable, design.left.damper}),
       leftSpring("leftSpring", *this,
-                 {r0DT_L, r0DB_L, r0ST_L, r0SB_L, leftSetup, springColour, firstTable + 2}),
-      rightDamper("rightDamper", *this, {r0RP_R, r0DT_R, r0DB_R, 0, firstTable + 4}),
+                 {r0DT_L, r0DB_L, r0ST_L, r0SB_L, leftSetup, springColour, design.firstTable + 2,
+                  design.left.spring}),
+      rightDamper("rightDamper", *this,
+                  {r0RP_R, r0DT_R, r0DB_R, 0, design.firstTable + 4, design.right.damper}),
       rightSpring("rightSpring", *this,
-                  {r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour, firstTable + 6}) {}
+                  {r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour, design.firstTable + 6,
+                   design.right.spring}),
+      leftStrut{leftDamper, leftSpring, axle.leftLinkage, summary.left},
+      rightStrut{rightDamper, rightSpring, axle.rightLinkage, summary.right} {
+    leftStrut.connectSummary();
+    rightStrut.connectSummary();
+}
 
 void InboardSuspension::takeSetup() {
     leftSetup = axle.setup.left;

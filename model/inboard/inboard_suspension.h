@@ -1,12 +1,21 @@
 #pragma once
 #include "inboard/anti_roll_bar.h"
 #include "inboard/damper.h"
-#include "inboard/spring.h"
+#include "inboard/strut.h"
 #include "suspension/axle.h"
+
+// What differs between the axles: the first of their tables, and relations.
+struct InboardDesign {
+    int firstTable;
+    struct StrutRelations {
+        int damper;
+        SpringRelations spring;
+    } left, right;
+};
 
 // Dampers and springs between the chassis and the rockers of an axle. The right side mirrors the left one.
 struct InboardSuspension : Component {
-    InboardSuspension(const Name& name, const Axle& axle, int firstTable);
+    InboardSuspension(const Name& name, Axle& axle, InboardSummary& summary, const InboardDesign& design);
     const Axle& axle;
     const World& world;
 
@@ -48,10 +57,17 @@ struct InboardSuspension : Component {
     Spring leftSpring;
     Damper rightDamper;
     Spring rightSpring;
+    Strut leftStrut, rightStrut;
+    CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
     void takeSetup();
     void mountPoints();
     void displaySizes();
+
+    void loadChassis(const Load<double>& antiRollBar = {}) {
+        const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;
+        store(chassisFrame, antiRollBar + left + right);
+    }
 };
 
 // The rear axle has an anti-roll bar as well.

@@ -1,8 +1,11 @@
 #pragma once
+#include "dsmodel/guards.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
+#include "mechanics/kinematics.h"
 #include "suspension/suspension_setup.h"
 
+struct Damper;
 struct InboardSuspension;
 
 // What all laws of a spring know of its length and preload.
@@ -12,11 +15,25 @@ struct SpringLength : Component {
     Boolean useNaturalLength{"useNaturalLength", "=true if s0 is used, else f0", given()};
     Real s0{"s0", "Natural length [m]", given()};
     Real f0{"f0", "Force preload [N]"};
+
+    double preload() const { return useNaturalLength ? 0.0 : f0; }
+    double rest() const { return useNaturalLength ? s0 : 0.0; }
+};
+
+struct LinearSpring : ForceElement {
+    explicit LinearSpring(const Name& name) : ForceElement(name, 1, springAlongLine) {}
+
+    SpringLength length{""};
+    Real stiffness{"stiffness", "Spring rate [N/m]"};
+    Real s_rel{"s_rel", "Deflection, positive when pulled [m]"};
 };
 struct SpringTable : ForceTable<3> {
-    SpringTable(const Name& name, const char* quantity, const char* description, int slot)
-        : ForceTable(name, alongLine, {quantity, description, "id_1", slot}) {}
+    SpringTable(const Name& name, int law, const Table& table)
+        : ForceTable(name, law, springAlongLine, table) {}
+
     SpringLength length{""};
+    Real s_rel{"s_rel", "Deflection, positive when pulled [m]"};
+    Real c{"c", "Current spring rate [N/m]"};
 };
 
 // The laws of a spring. Only the one that is used takes the preload.
@@ -32,20 +49,53 @@ struct SpringModel : ForceLaws {
     Reals<3, 2> forceTable{"forceTable", "Force over deflection [N]", parameters({-1, -1, 0, 0, 1, 1})};
 
     // computed
-    struct LinearSpring : ForceElement {
-        using ForceElement::ForceElement;
-        SpringLength length{""};
-        Real stiffness{"stiffness", "Spring rate [N/m]"};
-    } linearSpring{"linearSpring", alongLine};
+    LinearSpring linearSpring{"linearSpring"};
     SpringTable nonLinearSpring;
     SpringTable forceCurveSpring;
     Boolean ignoreF0{"forceCurveSpring.ignoreF0", "=true to ignore the preload", parameter(false)};
+    Real sPreload{"forceCurveSpring.sPreload", "Deflection that gives the preload [m]"};
+    RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
 
     void rates();
     void forceCurve();
 
+    void preload();    // once, for the force curve
+    double push(double s_rel, double time);
+    void currentRate();
+
 private:
-    void handOver(ForceElement& element, SpringLength& itsLength, int law) const;
+    void handOver(ForceElement& element, SpringLength& itsLength) const;
+};
+
+// The relations that watch whether the ends of a spring have come together.
+struct SpringRelations {
+    int shorter, longer, accelerating;
+};
+
+// The line between the spring's ends. Both are carried by the damper.
+struct SpringLine : Component {
+    SpringLine(const Name& name, const SpringRelations& relations) : Component(name), relations(relations) {}
+    const SpringRelations relations;
+
+    // given
+    Real s0{"s0", "Length in the design position, 0 with a natural length [m]"};
+    Boolean zeroProtect{"zeroProtect", "=true to guard against a length of 0", parameter(false)};
+
+    // computed
+    VectorWithDer2 top{"frame_a.r_0", "Position of frame_a, resolved in world frame [m]"};
+    VectorWithDer2 base{"frame_b.r_0", "Position of frame_b, resolved in world frame [m]"};
+    VectorWithDer2 r_rel{"r_rel", "Vector from frame_a to frame_b, resolved in world frame [m]"};
+    RealVector e_rel_0{"e_rel_0", "Unit vector from frame_a to frame_b, resolved in world frame [1]"};
+    Real length{"length", "Distance between the ends [m]"};
+    Real s{"flange_b.s", "Length against the design position [m]"};
+    Real f{"flange_b.f", "Force that pushes the ends apart [N]"};
+
+    double move();                // between its ends; returns their speed
+    Vector push(double force);    // the force on the base, resolved in world frame
+    double accelerate(double speed);
+
+private:
+    double distance() const { return norm(r_rel); }
 };
 
 // What the suspension hands to one of its two springs.
@@ -54,6 +104,7 @@ struct SpringDesign {
     const SuspensionSetup& setup;
     const Colour& colour;
     int firstTable;
+    SpringRelations relations;
 };
 
 // Coil spring beside a damper, with an adjuster for its preload.
@@ -91,8 +142,7 @@ struct Spring : Component {
 
     // components
     SpringModel springModel;
-    Real designLength{"motion.s0", "Length in the design position, 0 with a natural length [m]"};
-    Boolean zeroProtect{"motion.zeroProtect", "=true to guard against a length of 0", parameter(false)};
+    SpringLine motion;
     Bar fixedTranslation_SpringTop{"fixedTranslation_SpringTop"};
     Bar fixedTranslation_SpringBase{"fixedTranslation_SpringBase"};
     Real adjusterOffset{"adjuster.offset", "Preload displacement [m]"};
@@ -105,4 +155,9 @@ struct Spring : Component {
     void barsAndAdjuster();
 
     void displaySizes();
+
+    // Its ends move with the damper.
+    void move(const Damper& damper);
+    Vector push(double time);    // the force on its base, resolved in world frame
+    void accelerate(const Damper& damper);
 };

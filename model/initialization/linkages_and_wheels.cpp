@@ -1,4 +1,5 @@
 #include "body/vehicle_motion.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -20,9 +21,8 @@ void initializationBlock033(Car& car, ModelCallArguments& call) {
 
 // steering: turn; front left: place (relations 4 to 6)
 void initializationBlock034(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
-        car.vehicle.frontAxle.leftLinkage.placeRack({0, 0, 0});
-        car.vehicle.frontAxle.rightLinkage.placeRack({0, 0, 0});
+    equations(call, [&] {
+        car.vehicle.frontAxle.steering.turn(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.leftLinkage.place(Branch::nearestToGuess);
     });
 }

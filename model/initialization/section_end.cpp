@@ -1,7 +1,9 @@
 #include "dsmodel/section_end.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
@@ -11,10 +13,18 @@ static void integrals(Car& car, ModelCallArguments&) {    // others to be writte
         axle->leftLinkage.upright.upright.hubBearing_2.start();
         axle->rightLinkage.upright.upright.hubBearing_2.start();
     }
+    startMountsAndIdleControl(car);
+    Brakes& brakes = car.vehicle.brakes;
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        brake->startMount();
 }
 
 // clutch slips; fuel use; chassis: place
-static void firstOutputs(Car& car) { car.vehicle.motion.place(); }    // others to be written
+static void firstOutputs(Car& car) {
+    slipClutch(car);
+    useFuel(car);
+    car.vehicle.motion.place();
+}
 
 void initializationBlock106(Car& car, ModelCallArguments& call) {
     sections(call, [&] {

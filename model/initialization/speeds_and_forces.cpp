@@ -1,45 +1,68 @@
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 // start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        DriverEnvironment& driver = car.vehicle.driverEnvironment;
+        car.vehicle.brakes.press(driver.brakePedalConverter.position.position);
         car.vehicle.motion.move();
-        car.vehicle.frontAxle.leftLinkage.moveRack({0, 0, 0}, {0, 0, 0});
-        car.vehicle.frontAxle.rightLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+        car.vehicle.frontAxle.steering.move(driver.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.move();
     });
 }
 
 // brake 2: start (22 to 24); front left: move
 void initializationBlock091(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.move(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.brakes.brake_2.start(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        car.vehicle.frontAxle.leftLinkage.move();
+    });
 }
 
 // brake 1: start (25 to 27); rear left: move
 void initializationBlock092(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.move(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.brakes.brake_1.start(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.rearAxle.leftLinkage.move();
+    });
 }
 
-// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35); driveline; clutch; idle
-// control
+// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35, 67, 68); driveline; idle
+// control; clutch (36 to 38); starter
 void initializationBlock093(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.move(); });    // others to be written
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_3.start(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+        car.vehicle.rearAxle.rightLinkage.move();
+        car.vehicle.brakes.brake_4.start(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+        shiftAndTurn(car);
+        car.vehicle.transmission.gearset.startInputShaft();
+        startThrottle(car);
+        startClutch(car);
+    });
 }
 
-// clutch lining (36 to 38); starter; front left rocker, damper, spring (39 to 42)
+// front left rocker, damper, spring (39 to 42)
 void initializationBlock094(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
+        Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
+        strut.move();
+        strut.push(call.time);
     });
 }
 
-// rack: acceleration; front right rocker, pushrod, damper (43 to 45)
+// rack: acceleration; front right rocker, pushrod (43, 44)
 void initializationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.frontAxle.rightLinkage.rods();

@@ -1,5 +1,6 @@
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 
 // chassis on the road (system 2)
 void initializationBlock055(Car& car, ModelCallArguments& call) {
@@ -10,6 +11,9 @@ void initializationBlock055(Car& car, ModelCallArguments& call) {
 }
 
 // speeds and angles at the start; ignition key; gear lever
-void initializationBlock056(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock056(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        turnKey(car);
+        startSpeeds(car);
+    });
 }

@@ -1,5 +1,6 @@
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 // chassis: start, place
 void initializationBlock015(Car& car, ModelCallArguments& call) {
@@ -10,6 +11,6 @@ void initializationBlock015(Car& car, ModelCallArguments& call) {
 }
 
 // steering column: signs of the joints
-void initializationBlock016(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock016(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.steering.findTurns(); });
 }

@@ -1,18 +1,25 @@
+#include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// front right spring (46, 47); wheel 2: contact (system 3; 48, 49)
-void initializationBlock096(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+// front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
+void initializationBlock096(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
+        suspension.rightStrut.move();
+        suspension.rightStrut.push(call.time);
+        suspension.loadChassis();
+    });
 }
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
         car.vehicle.frontAxle.leftLinkage.rods();
     });
 }
@@ -21,6 +28,9 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        car.vehicle.frontAxle.steering.placeColumn();
+        car.vehicle.frontAxle.steering.moveColumn();
     });
 }
 
@@ -38,5 +48,6 @@ void initializationBlock100(Car& car, ModelCallArguments& call) {
         car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.rightLinkage.rods();
+        car.vehicle.rearAxle.inboardSuspension.antiRoll.placeLeft(Branch::nearestToGuess);
     });
 }

@@ -29,11 +29,13 @@ struct Bearing : Component {
         Real f_min{"f_min", "Smallest force that counts [N]", parameter(0.001)};
     } constraint{"constraint"};
     Real phi0{"mounting1D.phi0", "Angle of the mount [rad|deg]", parameter(0)};
+    Real phi{"frictionModel.phi", "Angle of the shaft in its bearing [rad|deg]"};
 
     // displayed as two pipes
     Real bearingRatio{"bearing.extra", "Inner diameter per outer diameter of bearing [1]"};
     Real housingRatio{"housing.extra", "Inner diameter per outer diameter of housing [1]"};
 
+    void turn(double shaft) { phi = shaft - phi0; }
     void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
     void pipes();
 };

@@ -1,8 +1,9 @@
 #include "mechanics/force_element.h"
-#include "dsmodel/model_error.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
 #include "matrixop/real_arrays.h"
+
+static std::string nameOf(const LateText& text) { return text; }
 
 void ForceElement::take(const ForceLaws& laws) {
     Characteristic = laws.characteristic;
@@ -28,4 +29,16 @@ void TabulatedElement::createTable(double* table, int rows) {
 void TabulatedElement::readLimits() {
     xMin1 = getTable1DAbscissaUmin(object.id);
     xMax1 = getTable1DAbscissaUmax(object.id);
+}
+
+double TabulatedElement::valueAt(double u, const LateText& text) const {
+    if (!picked()) return 0;
+    const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable1D(\n%1, \n1, \n%2, \n%3, \n1)",
+                       object, text, smoothness);
+    return interpolateTable1D(object.id, 1, u, smoothness);
+}
+double TabulatedElement::shiftFor(const Real& preload) const {
+    const Running call("Brakmor.Blocks.Tables.Functions.searchForOffset(\n%1, \n%2, \n%3, \n%4, \n%5)",
+                       object, preload, xMin1, xMax1, smoothness);
+    return -searchForOffset(object.id, -preload, xMin1, xMax1, smoothness);
 }

@@ -1,18 +1,38 @@
 #pragma once
+#include "dsmodel/model_error.h"
 #include "variables/variables.h"
 
-// How the damping at the start differs between elements that move along a line and those that turn.
-struct StartDamping {
-    const char* description;
-    Given enabled;    // all laws along a line follow one switch, those about an axis have their own
+// What elements between two points call their quantities, and how it differs for those that turn.
+struct ElementKind {
+    struct Quantity {
+        const char *name, *description;
+    };
+    const char* damping_start;
+    Given initialDamping;    // laws along a line follow one switch, those about an axis have their own
+    Quantity law, initial, flange;
 };
-inline constexpr StartDamping alongLine{"Damping at the start [N.s/m]", computed()};
-inline constexpr StartDamping aboutAxis{"Damping at the start [N.m.s/rad]", parameter(false)};
+inline constexpr ElementKind::Quantity initialForce{"fInit", "Force of the damping at the start [N]"},
+    flangeForce{"flange_a.f", "Force that pushes the ends apart [N]"};
+inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
+                                             computed(),
+                                             {"f_c", "Force of the law, positive when pulled [N]"},
+                                             initialForce,
+                                             flangeForce},
+    damperAlongLine{"Damping at the start [N.s/m]",
+                    computed(),
+                    {"f_d", "Force of the law, positive when lengthening [N]"},
+                    initialForce,
+                    flangeForce},
+    springAboutAxis{"Damping at the start [N.m.s/rad]",
+                    parameter(false),
+                    {"tau_c", "Torque of the law [N.m]"},
+                    {"tauInit", "Torque of the damping at the start [N.m]"},
+                    {"flange_a.tau", "Torque on flange_a [N.m]"}};
 
 // What a spring or damper says of all its laws.
 struct ForceLaws : Component {
-    ForceLaws(const Name& name, const StartDamping& damping)
-        : Component(name), damping_start("damping_start", damping.description, parameter(0)) {}
+    ForceLaws(const Name& name, const ElementKind& kind)
+        : Component(name), damping_start("damping_start", kind.damping_start, parameter(0)) {}
 
     Integer characteristic{"characteristic", "Law that is used", parameter(1)};
     Real damping_start;
@@ -21,16 +41,24 @@ struct ForceLaws : Component {
     Integer column{"column", "Column of the tables", parameter(2)};
     Integer derivativeMethod{"derivativeMethod", "Smoothness of the tables", parameter(2)};
     Integer extrapolationMethod{"extrapolationMethod", "Extrapolation of the tables", constant(2)};
-
-    bool uses(int law) const { return *placeOf(characteristic) == law; }    // 2.5 is no law
 };
+
+// The damping at the start fades without an event.
+inline double fadingDamping(const Real& damping_start, const Real& decayTime, double speed, double time) {
+    return damping_start * speed * (decayTime > time ? decayTime - time : 0);
+}
 
 // One law of a spring or damper. It gives a force only if its number is the characteristic.
 struct ForceElement : Component {
-    ForceElement(const Name& name, const StartDamping& damping)
+    ForceElement(const Name& name, int law, const ElementKind& kind)
         : Component(name),
-          damping_start("damping_start", damping.description),
-          initialDamping("initialDamping", "=true to damp the start", damping.enabled) {}
+          law(law),
+          damping_start("damping_start", kind.damping_start),
+          initialDamping("initialDamping", "=true to damp the start", kind.initialDamping),
+          lawForce(kind.law.name, kind.law.description),
+          startForce(kind.initial.name, kind.initial.description),
+          force(kind.flange.name, kind.flange.description) {}
+    const int law;
 
     Integer Characteristic{"Characteristic", "Law that is used"};
     Real damping_start;
@@ -38,7 +66,18 @@ struct ForceElement : Component {
     Boolean initialDamping;
     Real T{"T", "Temperature [K|degC]"};
 
+    // motion
+    Real lawForce, startForce, force;
+
     void take(const ForceLaws& laws);
+    bool picked() const { return *placeOf(Characteristic) == law; }    // 2.5 is no law
+
+    // The force of the law, less the preload that it works against.
+    void act(double preload, double ofLaw, double speed, double time) {
+        lawForce = ofLaw;
+        startForce = fadingDamping(damping_start, decayTime, speed, time);
+        force = preload - (lawForce + (initialDamping && picked() ? startForce : 0.0));
+    }
 };
 
 // Law given by a table. An object of the table library keeps the table.
@@ -48,8 +87,8 @@ struct TabulatedElement : ForceElement {
         const char* object;    // name of the object
         int slot;              // its place among all objects of the model
     };
-    TabulatedElement(const Name& name, const StartDamping& damping, const Table& table)
-        : ForceElement(name, damping), slot(table.slot), object(table.object) {}
+    TabulatedElement(const Name& name, int law, const ElementKind& kind, const Table& table)
+        : ForceElement(name, law, kind), slot(table.slot), object(table.object) {}
     const int slot;
 
     Integer column{"column", "Column of the table"};
@@ -66,12 +105,18 @@ struct TabulatedElement : ForceElement {
     void take(const ForceLaws& laws);
     void readLimits();
 
+    // The table's value if the law is used, else 0. Reports name u by the text.
+    double valueAt(double u, const LateText& text) const;
+
+    // How far a force curve is moved so that the element pushes with the preload where it rests.
+    double shiftFor(const Real& preload) const;
+
 protected:
     void createTable(double* table, int rows);
 };
 template <int rows> struct ForceTable : TabulatedElement {
-    ForceTable(const Name& name, const StartDamping& damping, const Table& table)
-        : TabulatedElement(name, damping, table), table(table.name, table.description) {}
+    ForceTable(const Name& name, int law, const ElementKind& kind, const Table& table)
+        : TabulatedElement(name, law, kind, table), table(table.name, table.description) {}
 
     Reals<rows, 2> table;
 

@@ -5,3 +5,5 @@ void Rotor::axis() {
     e = unit(n);
     nJ = J * e;
 }
+
+void Rotor::resist(const Vector& frame_a) { torque = cross(frame_a, w * nJ); }

@@ -23,9 +23,11 @@ struct Rotor : Component {
     Integer ID{"addToTotal.ID", "Number of the rotor in its system"};
     RealWithDer phi;
     RealWithDer w;
+    RealVector torque{"frame_a.t", "Torque that turns its axis, resolved in frame_a [N.m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of cylinder [m]"};
 
     void axis();
+    void resist(const Vector& frame_a);    // when frame_a turns with an angular velocity
     void enter(const SystemMass& system) { ID = system.assignBody(); }
 
 private:

@@ -42,15 +42,10 @@ void UniversalSpherical::aim(const RealOrientation& R_a, const Vector& start, co
 
 void UniversalSpherical::place(const RealOrientation& R_a, const Vector& start, const Vector& end) {
     aim(R_a, start, end);
-    n2_a = cross(n1_a, eRod_a);
-    length2_n2_a = dot(n2_a, n2_a);
+    findAxis2(eRod_a);
     modelAssert(greater(relation, length2_n2_a, 1e-10), Expression("%1 > 1E-10", length2_n2_a),
                 singularPosition);
-    length_n2_a = squareRoot(length2_n2_a, Expression("%1", length2_n2_a));
-    const Vector n2 = n2_a;
-    e2_a = {divide(n2.x, length_n2_a, Expression("%1", n2_a.x), Expression("%1", length_n2_a)),
-            n2.y / length_n2_a, n2.z / length_n2_a};
-    e3_a = cross(eRod_a, e2_a);
+    UniversalAxes::place(eRod_a);
     R_rel_ia.T = R_rel_ia2 * Matrix{eRod_a, e2_a, e3_a};
     frame_ia.R.T = R_rel_ia.T * R_a.T;
 }
@@ -61,18 +56,9 @@ void UniversalSpherical::move(const RealOrientation& R_a, const Vector& der_star
     rRod_0.der = der_end - der_start;
     rRod_a.der = R_a.T * rRod_0.der - cross(R_a.w, rRod_a);
     der_rRod_a_L = rRod_a.der / rodLength;
-    const Vector turn = der_rRod_a_L;
-    w_rel_ia1 = {dot(e3_a, cross(n1_a, turn)) / length_n2_a, -dot(e3_a, turn), dot(e2_a, turn)};
+    UniversalAxes::move(der_rRod_a_L);
     R_rel_ia.w = R_rel_ia2 * w_rel_ia1;
     frame_ia.R.w = R_rel_ia.T * R_a.w + R_rel_ia.w;
-    turnAxes();
-}
-
-void UniversalSpherical::turnAxes() {
     eRod_a.der = unitDerivative(eRod_a, dot(eRod_a, rRod_a), rRod_a.der);
-    n2_a.der = cross(n1_a, eRod_a.der);
-    length2_n2_a.der = 2 * dot(n2_a, n2_a.der);
-    length_n2_a.der = dot(e2_a, n2_a.der);
-    e2_a.der = (n2_a.der - length_n2_a.der * e2_a) / length_n2_a;
-    e3_a.der = cross(eRod_a.der, e2_a) + cross(eRod_a, e2_a.der);
+    turnAxes(eRod_a, eRod_a.der);
 }

@@ -1,4 +1,7 @@
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 
 // front left: forces inside the linkage
 void simulationBlock076(Car&, ModelCallArguments& call) {
@@ -11,8 +14,12 @@ void simulationBlock078(Car&, ModelCallArguments& call) {
 }
 
 // steering, front dampers and springs
-void simulationBlock080(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock080(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.frontAxle.inboardSuspension.leftStrut.outputs();
+        car.vehicle.frontAxle.inboardSuspension.rightStrut.outputs();
+        car.vehicle.frontAxle.steering.outputs(car.vehicle.driverEnvironment.steeringConverter.position);
+    });
 }
 
 // rear left: forces inside the linkage
@@ -26,6 +33,11 @@ void simulationBlock084(Car&, ModelCallArguments& call) {
 }
 
 // rear dampers and springs, anti-roll bar
-void simulationBlock085(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock085(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
+        suspension.leftStrut.outputs();
+        suspension.rightStrut.outputs();
+        suspension.antiRoll.outputs();
+    });
 }

@@ -1,4 +1,5 @@
 #include "body/vehicle_motion.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
 #include "road/road.h"
 #include "suspension/front_axle.h"
@@ -6,12 +7,11 @@
 
 // chassis: move; steering: turn
 void simulationBlock001(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        const PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
         car.vehicle.motion.move();
-        car.vehicle.frontAxle.leftLinkage.placeRack({0, 0, 0});
-        car.vehicle.frontAxle.rightLinkage.placeRack({0, 0, 0});
-        car.vehicle.frontAxle.leftLinkage.moveRack({0, 0, 0}, {0, 0, 0});
-        car.vehicle.frontAxle.rightLinkage.moveRack({0, 0, 0}, {0, 0, 0});
+        car.vehicle.frontAxle.steering.turn(hands);
+        car.vehicle.frontAxle.steering.move(hands);
     });
 }
 

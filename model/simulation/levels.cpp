@@ -1,11 +1,14 @@
 #include "body/vehicle_motion.h"
+#include "controllers/engine_controller.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car&, ModelCallArguments&) {}    // to be written
+static void endOfOutputs(Car& car) { powertrainOutputs(car); }    // others to be written
 
 // hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
@@ -15,27 +18,34 @@ static void firstDerivatives(Car& car) {
             linkage->upright.upright.hubBearing_2.turn();
         }
     }
+    controlEngine(car);
+    driveAnglesAndLosses(car);
 }
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
+        if (call.instance.sectionActiveFlag) endOfOutputs(car);
         if (openLevel(call, 2)) firstDerivatives(car);
     });
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
-static void otherDerivatives(Car& car, ModelCallArguments&) {
+static void otherDerivatives(Car& car) {    // others to be written
     car.vehicle.motion.advance();
-}    // others to be written
+    turnMounts(car);
+    car.vehicle.engineController.countTimes();
+}
 
-// toggles (92 to 95); mode of the bearing (72, 76)
-static void discreteStates(Car&, ModelCallArguments&) {}    // to be written
+// toggles (92 to 95; clauses 4 to 7); idle integral (112); mode of the bearing (72, 76)
+static void discreteStates(Car& car) {
+    car.vehicle.engineController.decide();
+    car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+}
 
 void simulationBlock031(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) otherDerivatives(car, call);
-        if (openLevel(call, 3)) discreteStates(car, call);
+        if (call.instance.sectionActiveFlag) otherDerivatives(car);
+        if (openLevel(call, 3)) discreteStates(car);
     });
 }
 
@@ -44,7 +54,7 @@ void simulationBlock032(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }
 
-// idle integral (112); toggles wait (clauses 4 to 7); warnings of the distances (clauses 8 to 11); masses
+// warnings of the distances (clauses 8 to 11); masses
 void simulationBlock037(Car&, ModelCallArguments& call) {
     equations(call, [] {});    // to be written
 }

@@ -1,7 +1,10 @@
+#include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
@@ -17,7 +20,8 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
 void simulationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         const Vehicle& vehicle = car.vehicle;
-        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame, vehicle.motion.a_0);
+        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame,
+                                                         vehicle.body.mass.body.body.a_0);
         car.driver.planning.showPoints(car.road);
     });
 }
@@ -25,6 +29,8 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
 // linkages: second derivatives
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        showDriveAngles(car);
+        moveHousings(car);
         car.vehicle.motion.accelerate();
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
@@ -34,11 +40,24 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 }
 
 // anti-roll bar, dampers and springs: second derivatives (113 to 116)
-void simulationBlock072(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock072(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
+        RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
+        rear.antiRoll.accelerate(chassis);
+        for (Strut* strut : {&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut})
+            strut->accelerate(chassis);
+    });
 }
 
 // brakes and differential
-void simulationBlock075(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock075(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        car.vehicle.brakes.brake_1.outputs(car.vehicle.wheel_1);
+        car.vehicle.brakes.brake_2.outputs(car.vehicle.wheel_2);
+        car.vehicle.brakes.brake_3.outputs(car.vehicle.wheel_3);
+        car.vehicle.brakes.brake_4.outputs(car.vehicle.wheel_4);
+    });
 }

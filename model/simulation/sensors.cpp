@@ -1,13 +1,16 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "control_bus.h"
+#include "driver/driver_environment.h"
 #include "equation_blocks.h"
+#include "suspension/front_axle.h"
 
 // sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
-        const VehicleMotion& motion = car.vehicle.motion;
-        car.vehicle.body.sensors.speedAndAcceleration({motion.a_0, motion.z_a});
-        car.vehicle.body.sensors.angles(call, car.road);
+        Body& body = car.vehicle.body;
+        body.sensors.speedAndAcceleration({body.mass.body.body.a_0, car.vehicle.motion.z_a});
+        body.sensors.angles(call, car.road);
     });
 }
 
@@ -20,5 +23,7 @@ void simulationBlock028(Car& car, ModelCallArguments& call) {
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
+        car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
+            car.vehicle.driverEnvironment.steeringConverter.position);
     });
 }

@@ -6,9 +6,23 @@
 
 struct Steering;
 
-// Shaft between two joints. It turns at both ends and may change its length.
+// How a shaft turns behind a bent joint: backwards if the bend is more than a right angle.
+struct TurnBehindJoint : Component {
+    using Component::Component;
+    Real angle{"angle", "Angle between the axes of both shafts [rad|deg]"};
+    Boolean signChoice{"signChoice", "=true if both shafts turn the same way"};
+    Real ratio{"ratio", "Angle of one shaft per angle of the other one, 1 or -1"};
+
+    void bend(double by);
+};
+
+// Shaft between two joints. It turns at both ends and may change its length. Its frame_a is at the pinion.
 struct PlungingShaft : Component {
     explicit PlungingShaft(const Name& name);
+
+    // which way it turns
+    TurnBehindJoint resolveRotations{"resolveRotations"};      // at the pinion
+    TurnBehindJoint resolveRotations1{"resolveRotations1"};    // at the upper column
 
     // given
     Real length{"length", "Length of shaft [m]"};
@@ -30,12 +44,29 @@ struct PlungingShaft : Component {
     RigidBody body;
     UniversalSpherical shaft{"shaft", 53, constant(0, 0, 1)};
 
+    // motion
+    Real phi_a{"flange_a.flange.phi", "Angle at the joint to the pinion [rad|deg]"};
+    Real phi_rel{"summary.phi_rel", "Angle between both ends [rad|deg]"};
+    Real rod1Length{"rod1Length", "Distance between both ends [m]"};
+    RealWithDer s_plunge{"s_plunge", "Extension against the length of the shaft [m]"};
+    Real jointAngle_a{"jointAngle_a", "Bend of the joint to the pinion [rad|deg]"};
+    Real jointAngle_b{"jointAngle_b", "Bend of the joint to the upper column [rad|deg]"};
+
+    // torques, from the pinion upwards
+    Real tau_a{"flange_a.flange.tau", "Torque at the joint to the pinion [N.m]"};
+    Real tauBelow{"shaft_a.flange_a.tau", "Torque at the lower end [N.m]"};
+    Real tauBetween{"shaft_a.flange_b.tau", "Torque between both ends [N.m]"};
+    Real tauAbove{"shaft_b.flange_b.tau", "Torque at the upper end [N.m]"};
+    Real tau_b{"flange_b.flange.tau", "Torque at the joint to the upper column [N.m]"};
+
     // displayed
     Colour sphereColour{"shaft.sphereColour", "Colour of joint spheres", parameter(0, 0, 255)};
     Real specularCoefficient{"shaft.specularCoefficient", "Reflection of ambient light", parameter(0.7)};
     AngleMarker marker_a{"marker_a"}, marker_b{"marker_b"};
 
     void displaySizes();
+    void bendJoints(const Vector& pinionAxis, const Vector& upperAxis);
+    void twist();    // from the joint to the pinion up to the other one
 };
 
 // Constant-velocity joint with a short piece of shaft.
@@ -67,14 +98,25 @@ struct ColumnJoint : Component {
         Real tau0{"tau0", "Preload [N.m]", parameter(0)};
         Real damping{"damping", "Damping [N.m.s/rad]", parameter(1)};
         Real damping_start{"damping_start", "Damping at the start [N.m.s/rad]"};
+        Real phi_rel{"phi_rel", "Angle between both flanges [rad|deg]"};
+        Real tau_c{"tau_c", "Torque of the spring without its preload [N.m]"};
+        Real tau{"flange_a.tau", "Torque of the spring [N.m]"};
+
+        void twist(double angle);
     } compliance{"compliance"};
+    Real phi_rel{"summary.phi_rel", "Angle between both flanges [rad|deg]", sameAs(compliance.phi_rel)};
+    Real tau_link{"rigidLink.flange_a.tau", "Torque of the rigid link beside the spring [N.m]"};
+    RealVector r_0{"rigidShaft.body.r_0", "Position of the joint, resolved in world frame [m]"};
+    RealVector v_0{"rigidShaft.body.v_0", "Velocity of the joint, resolved in world frame [m/s]"};
 
     void dependentParameters(const PlungingShaft& shaft, const World& world);
+
+    double passOn(double torque);    // through the spring and the link beside it
 };
 
 // Lower steering column: a plunging shaft between the upper column and the pinion.
 struct LowerColumn : Component {
-    LowerColumn(const Name& name, const Steering& steering) : Component(name), steering(steering) {}
+    LowerColumn(const Name& name, const Steering& steering);
     const Steering& steering;
 
     // given
@@ -87,10 +129,16 @@ struct LowerColumn : Component {
     PlungingShaft shaft{"shaft"};
     ColumnJoint joint_a{"joint_a"};
     ColumnJoint joint_b{"joint_b"};
-    Real phi_a{"flange_a.flange.phi", "Angle at the upper column [rad|deg]"};
-    Real phi_b{"joint_b.flange_a.flange.phi", "Angle at the lower joint [rad|deg]"};
-    Real w_a{"summary.w_a", "Angular velocity at the upper column [rad/s]"};
+    Real phi_a{"flange_a.flange.phi", "Angle at the pinion [rad|deg]"};
+    Real phi_b{"joint_b.flange_a.flange.phi", "Angle behind the joint to the upper column [rad|deg]"};
+    RealWithDer w_a{"summary.w_a", "Angular velocity at the pinion [rad/s]"};
     RealVector bendAxis{"bendAngle.n", "Axis about which the column bends [1]", parameter(0, 1, 0)};
+    Real bendAngle{"bendAngle.y", "Angle between the pinion's axis and the upper column [rad|deg]"};
+    TurnBehindJoint wholeColumn{""};
+
+    // against the steering wheel
+    Real phi_rel{"summary.phi_rel", "Angle between both ends [rad|deg]"};
+    RealWithDer w_rel{"summary.w_rel", "Angular velocity between both ends [rad/s]"};
 
     void shaftData();
     void shaftEnds();
@@ -107,4 +155,23 @@ struct LowerColumn : Component {
         shaft.shaft_a.w.der = shaft.z_start;
         shaft.body.startMotion();
     }
+
+    // Once: which way the shafts turn behind the joints.
+    void findTurns();
+
+    // From the steering wheel to the pinion: angle, speed and acceleration.
+    void turn(double phi);
+    void move(double w);
+    void accelerate(double der_w);
+
+    void placeShaft();
+    void moveShaft();
+    void outputs(double phi, double w, double der_w);
+
+    // The torque that the column puts on the steering wheel.
+    double twist(double phi, double pinionTorque);
+
+private:
+    Vector lowerEnd() const;    // of the shaft, in the chassis
+    Vector upperEnd() const;    // in the steering wheel's bearing
 };

@@ -1,3 +1,4 @@
+#include "dsmodel/guards.h"
 #include "functions/vectors.h"
 #include "suspension/front_axle.h"
 
@@ -58,3 +59,23 @@ void Rack::mounts() {
     toPinion.span(middle, world);
     toColumMount.span(r0SCM, world);
 }
+
+// Motion
+
+void Rack::solve(Real& unknown, double right, LateText text) {
+    const double coefficient = -pinionRatio;
+    if (coefficient == 0)
+        modelScalarSystemError(Expression("%1", unknown), text, Expression(" -%1", pinionRatio), right,
+                               coefficient, ScalarSystem::alwaysSingular | ScalarSystem::isError);
+    unknown = right / coefficient;
+}
+
+void Rack::turn(const Real& pinionAngle) {
+    solve(s, -(pinionAngle - pinionOffset + pinionRatio * rackOffset),
+          Expression(" -(%1-%2+%3*%4)", pinionAngle, pinionOffset, pinionRatio, rackOffset));
+}
+void Rack::move(const Real& pinionSpeed) { solve(v, -pinionSpeed, Expression(" -%1", pinionSpeed)); }
+void Rack::accelerate(const Real& pinionAcceleration) {
+    solve(v.der, -pinionAcceleration, Expression(" -%1", pinionAcceleration));
+}
+void Rack::twistPinion(const Real& force) { solve(pinionTorque, force, Expression("%1", force)); }

@@ -1,5 +1,7 @@
 #pragma once
+#include "late_text.h"
 #include "mechanics/body_shape.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/shim_adjuster.h"
 
 struct Steering;
@@ -53,8 +55,25 @@ struct Rack : Component {
     Bar toPinion{"toPinion"};
     Bar toColumMount{"toColumMount"};
 
+    // motion, to the left
+    Real s{"prismatic.s", "Travel of rack [m]"};
+    RealWithDer v{"prismatic.v", "Velocity of rack [m/s]"};
+
+    // forces
+    CutLoad slideCut{"prismatic.frame_a"};
+    Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the column on the pinion [N.m]"};
+
     void span();    // from one inner joint to the other
     void slide();
     void body();
     void mounts();
+
+    // The pinion drives the rack, and the rack's force turns the pinion.
+    void turn(const Real& pinionAngle);
+    void move(const Real& pinionSpeed);
+    void accelerate(const Real& pinionAcceleration);
+    void twistPinion(const Real& force);
+
+private:
+    void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right
 };

@@ -1,5 +1,7 @@
 #include "steering/steering.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/guards.h"
+#include "mechanics/kinematics.h"
 #include "suspension/front_axle.h"
 
 void Steering::rackPoints() {
@@ -26,4 +28,60 @@ void Steering::wheelPlace() {
     rotation.n_y.x = rotation.n_x.y;
     rotation.n_y.y = -rotation.n_x.x;
     rotation.rotate();
+}
+
+// Motion
+
+void Steering::turn(const PositionFilter& hands) {
+    lowerColumn.turn(hands.position);
+    steeringLinkage.turn(lowerColumn.phi_a);
+    const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
+    axle.leftLinkage.placeRack(travel);
+    axle.rightLinkage.placeRack(travel);
+}
+void Steering::move(const PositionFilter& hands) {
+    lowerColumn.move(hands.speed);
+    steeringLinkage.move(lowerColumn.w_a);
+    const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
+    const Vector speed = steeringLinkage.v * steeringLinkage.prismatic.e;
+    axle.leftLinkage.moveRack(travel, speed);
+    axle.rightLinkage.moveRack(travel, speed);
+}
+void Steering::accelerate(const PositionFilter& hands) {
+    lowerColumn.accelerate(hands.speed.der);
+    steeringLinkage.accelerate(lowerColumn.w_a.der);
+}
+
+void Steering::placeWheel() {
+    place(steeringWheelModel.bearing, axle.leftLinkage.chassisFrame, fixedTranslation.r,
+          fixedTranslation.rotation.R_rel.T);
+}
+void Steering::findTurns() {
+    placeWheel();
+    lowerColumn.findTurns();
+}
+void Steering::placeColumn() {
+    placeWheel();
+    lowerColumn.placeShaft();
+}
+void Steering::moveColumn() {
+    ::move(steeringWheelModel.bearing, axle.leftLinkage.chassisFrame, fixedTranslation.r,
+           fixedTranslation.rotation.R_rel);
+    lowerColumn.moveShaft();
+}
+
+void Steering::outputs(const PositionFilter& hands) {
+    SteeringWheel& wheel = steeringWheelModel;
+    for (WheelShape* part : {&wheel.wheelRim, &wheel.spokes_1, &wheel.spokes_2})
+        part->turn(wheel.bearing.R, hands.position, hands.speed);
+    lowerColumn.outputs(hands.position, hands.speed, hands.speed.der);
+}
+
+double Steering::handTorque(const PositionFilter& hands) {
+    axle.fRack = -dot(steeringLinkage.prismatic.e, steeringLinkage.slideCut.f);
+    steeringLinkage.twistPinion(axle.fRack);
+    SteeringWheel& wheel = steeringWheelModel;
+    wheel.columnTorque = lowerColumn.twist(hands.position, steeringLinkage.pinionTorque);
+    wheel.inertiaTorque = wheel.wheelCentre.internal.inertia.I_11 * (hands.speed.der + wheel.z_a.x);
+    return wheel.inertiaTorque - wheel.columnTorque;
 }

@@ -5,6 +5,7 @@
 #include "steering/steering_wheel.h"
 
 struct FrontAxle;
+struct PositionFilter;
 
 // Place and direction of the steering wheel.
 struct SteeringWheelPlace : Bar {
@@ -19,8 +20,8 @@ struct SteeringWheelPlace : Bar {
 
 // Steering from the wheel over a jointed column to the rack between both front trackrods.
 struct Steering : Component {
-    Steering(const Name& name, const FrontAxle& axle) : Component(name), axle(axle) {}
-    const FrontAxle& axle;
+    Steering(const Name& name, FrontAxle& axle) : Component(name), axle(axle) {}
+    FrontAxle& axle;
 
     // given, points resolved in chassisFrame
     Real ratio{"ratio", "Steering wheel angle per rack travel [rad/m]", parameter(200)};
@@ -56,4 +57,20 @@ struct Steering : Component {
     void rackInertia();    // of a cylinder as thick as the rack is drawn
     void rackAxes();
     void wheelPlace();
+
+    // The driver's hands turn the column, its pinion moves the rack, and the rack both trackrods.
+    void turn(const PositionFilter& hands);
+    void move(const PositionFilter& hands);
+    void accelerate(const PositionFilter& hands);
+
+    void findTurns();    // of the column's joints, once
+    void placeColumn();
+    void moveColumn();
+    void outputs(const PositionFilter& hands);
+
+    // The torque that the hands put on the wheel. It rests on the accelerations of the whole car.
+    double handTorque(const PositionFilter& hands);
+
+private:
+    void placeWheel();
 };

@@ -48,3 +48,8 @@ void SteeringWheel::column() {
     steeringColumn.I_xx = I_Column;
     steeringColumn.dependentParameters(steering.axle.world);
 }
+
+void WheelShape::turn(const RealOrientation& bearing, double phi, double w) {
+    const Orientation turned = planarRotation({1, 0, 0}, phi + phiOffset, w);
+    R = Orientation{turned.T * bearing.T, turned.T * bearing.w + turned.w};
+}

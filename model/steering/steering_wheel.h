@@ -17,6 +17,9 @@ struct WheelShape : Component {
     Real length, width, height;
     Colour color;
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    RealOrientation R{"R"};
+
+    void turn(const RealOrientation& bearing, double phi, double w);
 };
 
 // Steering wheel with the upper steering column.
@@ -43,6 +46,17 @@ struct SteeringWheel : Component {
     WheelShape spokes_2{"spokes[2]",
                         {.length = parameter(0.01), .width = parameter(0.03), .offset_z = computed()}};
     RigidShaft steeringColumn;
+
+    // The bearing is fixed in the chassis, its x axis points down the column.
+    Frame bearing{"wheelCentre.internal.bearingFrame"};
+    RealVector r_0{"wheelCentre.r_0", "Position of wheel centre, resolved in world frame [m]",
+                   sameAs(bearing.r_0)};
+    RealVector v_0{"wheelCentre.v_0", "Velocity of wheel centre, resolved in world frame [m/s]",
+                   sameAs(bearing.r_0.der)};
+    RealVector z_a{Label("wheelCentre.w_a").der(1),
+                   "Angular velocity of the bearing, resolved in it [rad/s]"};
+    Real columnTorque{"steeringColumnFlange.flange.tau", "Torque of the lower column on the wheel [N.m]"};
+    Real inertiaTorque{"wheelCentre.flange_a.flange.tau", "Torque that accelerates the wheel [N.m]"};
 
     void wheel();
     void rimAndSpokes();

@@ -17,4 +17,6 @@ static const AxleDesign design{
               .pushrod = {43, 44}},
     .adjustable = {.common = parameter(false), .frontOnly = parameter(false), .unused = parameter(false)}};
 
-FrontAxle::FrontAxle(const Name& name, const World& world) : Axle(name, design, world) {}
+FrontAxle::FrontAxle(const Name& name, const World& world) : Axle(name, design, world) {
+    connect(steering.steeringLinkage.rack.body.frame_a, leftLinkage.steeringFrame);
+}

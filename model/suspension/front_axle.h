@@ -5,6 +5,12 @@
 struct FrontAxle : Axle {
     FrontAxle(const Name& name, const World& world);
 
+    Real fRack{"summary.fRack", "Force on the rack, to the left [N]"};
     Steering steering{"steering", *this};
-    InboardSuspension inboardSuspension{"inboardSuspension", *this, 3};
+    InboardSummary inboardSummary{"summary"};
+    InboardSuspension inboardSuspension{
+        "inboardSuspension",
+        *this,
+        inboardSummary,
+        {.firstTable = 3, .left = {40, {41, 42, 113}}, .right = {45, {46, 47, 114}}}};
 };

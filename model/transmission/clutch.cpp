@@ -1,5 +1,6 @@
 #include "transmission/clutch.h"
 #include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
 
 void Clutch::lining() {
     clutchPlates.mue = mue_pos;
@@ -7,6 +8,31 @@ void Clutch::lining() {
     clutchPlates.c = reciprocal(clutchPlates.z_max) * tau_max;
     clutchPlates.d = clutchPlates.c * 0.01;
     lockedThreshold = w_locked;
+}
+
+void Clutch::startLining() {
+    Plates& p = clutchPlates;
+    if (!greater(36, p.fn, 0))
+        p.z = 0;
+    else if (greater(37, p.w_rel, p.z_max))
+        p.z = p.z_max;
+    else if (relation(38, p.w_rel, Is::less, Side(-p.z_max, Expression(" -%1", p.z_max))))
+        p.z = -p.z_max;
+    else
+        p.z = 0;
+}
+
+void Clutch::slip(double force, double gearset, double engine) {
+    Plates& p = clutchPlates;
+    p.fn = std::abs(force);
+    p.tau_max = p.mue * p.cgeo * p.fn;
+    p.w_rel = gearset - engine;
+
+    // The lining twists until it slips.
+    const double direction = (p.w_rel > 0) - (p.w_rel < 0);
+    p.z.der = p.w_rel * (1 - p.z * direction / p.z_max);
+    const double torqueOfLining = p.c * p.z + p.d * p.z.der;
+    torque = modelMax(-p.tau_max, modelMin(p.tau_max, torqueOfLining)) + p.d_viscous * p.w_rel;
 }
 
 void Clutch::shapes(const World& world) {

@@ -46,7 +46,12 @@ struct Clutch : Component {
         Real c{"c", "Stiffness of lining [N.m/rad]"};
         Real d{"d", "Damping of lining [N.m.s/rad]"};
         RealWithDer z{"z", "Twist of lining [rad]", state()};
+        Real fn{"fn", "Force on the lining [N]"};
+        Real tau_max{"tau_max", "Torque that the lining can hold [N.m]"};
+        Real phi_rel{"phi_rel", "Angle of the gearset against the engine [rad|deg]"};
+        RealWithDer w_rel{"w_rel", "Slip, positive when the gearset is faster [rad/s]"};
     } clutchPlates{"clutchPlates"};
+    Real torque{"flange_b.flange.tau", "Torque on the gearset, negative when the engine drives [N.m]"};
     Real lockedThreshold{"lessThreshold.threshold", "Slip below which the clutch counts as locked [rad/s]"};
 
     // displayed
@@ -58,5 +63,7 @@ struct Clutch : Component {
     ClutchShape frictionMaterial{"frictionMaterial", -0.03, parameter(90, 60, 30)};
 
     void lining();
+    void startLining();                                        // twisted to its end where the clutch slips
+    void slip(double force, double gearset, double engine);    // speeds of both sides
     void shapes(const World& world);
 };

@@ -23,6 +23,7 @@ struct EngineMounts : Component {
         Real diameter{"diameter", "Diameter of joint [m]", parameter(0.03)};
         GivenAngles turn{"", parameter()};
         Real guessAngle1{"relativeAngles.guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
+        RealVector velocity{Label("frame_a.r_0").der(1), "Velocity of joint, resolved in world frame [m/s]"};
 
         struct Side : Component {
             using Component::Component;

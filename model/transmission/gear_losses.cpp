@@ -1,5 +1,5 @@
 #include "transmission/gear_losses.h"
-#include "dsmodel/model_error.h"
+#include "dsmodel/guards.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
 #include "matrixop/real_arrays.h"
@@ -58,4 +58,54 @@ void GearLosses::selectGear(int gear) {
         currentGear = 1;
     else
         currentGear = gear < 0 || gear > numberOfGears ? numberOfGears : gear;
+}
+
+GearLosses::InGear GearLosses::lookUp(const Tables& efficiencyID, const Tables& parasiticID) const {
+    const Integer &efficiencyTable = efficiencyID[currentGear - 1].id,
+                  &parasiticTable = parasiticID[currentGear - 1].id;
+    InGear gear;
+    {
+        const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable2D(\n%1, \n%2, \n%3, \n%4)",
+                           efficiencyTable, tau_interp, w_a_interp, smoothness);
+        gear.efficiency = interpolateTable2D(efficiencyTable, tau_interp, w_a_interp, smoothness);
+    }
+    const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable1D(\n%1, \n1, \n%2, \n%3)",
+                       parasiticTable, w_a_interp, smoothness);
+    gear.parasitic = interpolateTable1D(parasiticTable, 1, w_a_interp, smoothness);
+    return gear;
+}
+
+namespace {
+
+// From -1 to 1 within some thousandths around 0.
+double smoothSign(double x) {
+    return 1.2732395447351628 * std::atan(std::exp(modelMin(1000 * x, 690.8))) - 1;
+}
+double choose(double positive, double negative, double sign) {
+    return 0.5 * (positive + negative + (positive - negative) * sign);
+}
+
+}    // namespace
+
+// Torque and speed have four quadrants. In each of them the loss works against the motion.
+void GearLosses::lose(double driving) {
+    tau_interp = modelMax(0, modelMin(1, std::abs(driving)));
+    w_a_interp = modelMax(0, modelMin(1, std::abs(phi_a.der)));
+    const auto [eta1, parasitic1] = lookUp(efficiencyDrivingID, parasiticDrivingID);
+    const auto [eta2, parasitic2] = lookUp(efficiencyDrivenID, parasiticDrivenID);
+    const double backwards = reciprocal(eta2, Expression("%1.eta_mf2", static_cast<Component&>(*this)));
+    const double lostDriving = (1 - eta1) * driving, lostDriven = (1 - backwards) * driving;
+
+    // The torque at which the gear turns from driving to driven
+    double turning = parasitic1 / 2;
+    if (std::abs(eta1 - 1) > 1e-15 || std::abs(eta2 - 1) > 1e-15)
+        turning = divide(parasitic1 - parasitic2, eta1 - backwards,
+                         Expression("%1.tau_bf1-%1.tau_bf2", static_cast<Component&>(*this)),
+                         Expression("%1.eta_mf1-1.0/%1.eta_mf2", static_cast<Component&>(*this)));
+
+    const double motion = smoothSign(phi_a.der);
+    const double load = smoothSign(choose(driving - turning, driving + turning, motion));
+    const double forward = choose(lostDriving + parasitic1, lostDriven + parasitic2, load);
+    const double backward = choose(lostDriven - parasitic2, lostDriving - parasitic1, load);
+    tauLoss.der = reciprocal(tc) * (choose(forward, backward, motion) - tauLoss);
 }

@@ -45,7 +45,19 @@ struct GearLosses : Component {
     Tables efficiencyDrivenID{"efficiencyDrivenID"};
 
     RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
+    RealWithDer phi_a{"phi_a", "Rotation angle in front of the losses [rad|deg]"};
+    Real lossPower{"lossPower", "Lost power [W]"};
+    Real tau_interp{"tau_interp", "Torque for the tables"};
+    Real w_a_interp{"w_a_interp", "Speed for the tables"};
+    Real torque{"flange_b.tau", "Torque behind the losses [N.m]"};
 
     void createTables();
     void selectGear(int gear);    // reverse -1, neutral 0
+    void lose(double driving);    // the torque that arrives from the clutch
+
+private:
+    struct InGear {
+        double efficiency, parasitic;
+    };
+    InGear lookUp(const Tables& efficiencyID, const Tables& parasiticID) const;
 };

@@ -1,11 +1,39 @@
 #include "transmission/gearset.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/guards.h"
+#include "dsmodel/homotopy.h"
+#include "dsmodel/pre_values.h"
+#include "dsmodel/relations.h"
 #include "matrixop/real_arrays.h"
 #include <algorithm>
 
 void ZeroGearClutch::rest() {
     aClose = 0;
     w_rel.der = 0;
+}
+
+void ZeroGearClutch::connect() {
+    const ModelCallArguments* const call = runningCall();
+    const bool closed = command != 0, wasFree = pre(free);
+    afterInitial = !call || !call->instance.initCallWord;
+    const bool closes = whenFires(0, closed && wasFree), opens = whenFires(1, !closed && !wasFree),
+               starts = whenFires(2, afterInitial);
+    if (!closes && !opens && !starts) return;
+
+    // A run that starts in neutral has opened long ago.
+    const double time = runningInstance().modelTime;
+    free = !closed;
+    tauHold = closed ? 0 : double(tau);
+    startTime = afterInitial && !pre(afterInitial) && free ? time - shiftTime : time;
+    aClose = closed ? -divide(w_rel, shiftTime, Expression("%1", w_rel), Expression("%1", shiftTime)) : 0;
+}
+
+double ZeroGearClutch::demand() const {
+    const double elapsed = runningInstance().modelTime - startTime;
+    const Expression since("time-%1", startTime);
+    if (free)
+        return tauHold * modelMax(0, 1 - divide(elapsed, shiftTime, since, Expression("%1", shiftTime)));
+    return relation(77, Side(elapsed, since), Is::less, shiftTime) ? aClose : 0.0;
 }
 
 void Gearset::losses() {
@@ -44,6 +72,50 @@ void Gearset::select(int gear) {
     const Running call("%1.u[min(8, max(1, %1.index))]", gearSelector);
     const int number = modelFloor(modelMin(8, modelMax(1, gearSelector.index)));
     variator.ratio = RealElement(RealView(gearSelector.u.data(), {8}), {number});
+}
+
+// The ratio never disappears, since the driveline would lose its speed then.
+void Variator::shift() {
+    constexpr double smallest = 1e-15;
+    ModelInstance& m = runningInstance();
+    const double sign = modelRelationCrossing(34, ratio_s, Is::greater, 0) ? 1
+                        : modelRelationCrossing(35, ratio_s, Is::less, 0)  ? -1
+                                                                           : 0;
+    ratio_i = modelHomotopy(sign == 0 ? 0 : ratio_s + sign * smallest, ratio_s, m);
+    ratio_s.der = divide(ratio - ratio_s, T, Expression("%1-%2", ratio, ratio_s), Expression("%1", T));
+    const bool moves = greater(67, ratio_s, 0) || relation(68, ratio_s, Is::less, 0);
+    ratio_i.der = modelHomotopy(moves ? double(ratio_s.der) : 0, ratio_s.der, m);
+}
+
+void Gearset::turn(double w_out, double mountSpeed) {
+    outputShaft.w = w_out;
+    phi.der = mountSpeed;
+    variator.w_b = outputShaft.w - phi.der;
+}
+void Gearset::startInputShaft() {
+    variator.w_a = variator.ratio_i * variator.w_b;
+    inputShaft.w = variator.w_a + phi.der;
+}
+
+void Gearset::turnAngles(double propshaft) {
+    outputShaft.phi = propshaft;
+    variator.phi_b = outputShaft.phi - phi;
+    gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
+    variator.phi_a = gearLosses.phi_a - phi;
+    variator.w_a = gearLosses.phi_a.der - phi.der;
+    bearing.turn(inputShaft.phi);
+}
+void Gearset::startAngles(double propshaft) {
+    outputShaft.phi = propshaft;
+    kinematicClutch_ZeroGearDisconnect.phi_rel = outputShaft.phi - inputShaft.phi;
+}
+
+void Gearset::turnAnglesAndLose() {
+    ZeroGearClutch& zeroGear = kinematicClutch_ZeroGearDisconnect;
+    inputShaft.phi.der = inputShaft.w;
+    zeroGear.phi_rel.der = zeroGear.w_rel;
+    gearLosses.phi_a.der = zeroGear.w_rel + inputShaft.w;
+    gearLosses.lose(zeroGear.tau);
 }
 
 void Gearset::displaySizes() {

@@ -24,6 +24,14 @@ struct Variator : Component {
     Real T{"T", "Time constant of the ratio [s]"};
     Real ratio{"ratio", "Ratio of the selected gear [1]"};
     RealWithDer ratio_s{"ratio_s", "Ratio on its way to the selected one [1]", state()};
+    RealWithDer ratio_i{"ratio_i", "Ratio between its sides, never so small that it disappears [1]"};
+    RealWithDer w_a{"w_a", "Speed of the input side [rad/s]"};
+    RealWithDer w_b{"w_b", "Speed of the output side [rad/s]"};
+    Real phi_a{"phi_a", "Angle of the input side [rad|deg]"};
+    Real phi_b{"phi_b", "Angle of the output side [rad|deg]"};
+    Real torque{"flange_b.tau", "Torque at the output side [N.m]"};
+
+    void shift();
 };
 
 // Disconnects the input shaft in neutral. When it closes, the slip goes to 0 within the shift time.
@@ -41,8 +49,21 @@ struct ZeroGearClutch : Component {
     RealWithDer phi_rel{"phi_rel", "Angle between its sides [rad|deg]", state()};
     RealWithDer w_rel{"w_rel", "Slip [rad/s]", state()};
 
-    void rest();    // no motion between the sides
+    void rest();       // no motion between the sides
+    void connect();    // or disconnect, as the command says
+
+    // What it demands: while closed an acceleration of the slip, while open a torque that fades.
+    double demand() const;
+    // What is left over of that and must be zero. input is the torque on the input shaft.
+    template <class T> T leftOver(double demand, const T& der_w_rel, const T& input) const {
+        return free ? input + demand : der_w_rel - demand;
+    }
 };
+
+// How the parts of the gearset accelerate, and the torques that this takes. What is left over of the
+// variator's equation must be zero.
+template <class Number> struct GearsetAccelerations { Number inputShaft, outputShaft, variatorInput; };
+template <class Number> struct GearsetTorques { Number input, output, variatorLeftOver; };
 
 // Six forward gears, neutral and reverse between an input and an output shaft.
 struct Gearset : Component {
@@ -89,7 +110,9 @@ struct Gearset : Component {
     // components
     GearLosses gearLosses{"gearLosses"};
     Variator variator{"variator"};
+    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
+    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
@@ -108,4 +131,36 @@ struct Gearset : Component {
     void select(int gear);    // reverse -1, neutral 0
     void displaySizes();
     void startValues();
+
+    // Speeds behind a mount that turns, with the output shaft as the driveline has it. At the start the input
+    // shaft follows.
+    void turn(double w_out, double mountSpeed);
+    void startInputShaft();
+    void turnAnglesAndLose();
+
+    // Angles behind the propshaft. At the start those of the zero-gear clutch follow.
+    void turnAngles(double propshaft);
+    void startAngles(double propshaft);
+
+    // mount is the angular acceleration of its mount, clutch the torque on the input shaft.
+    template <class Number> GearsetTorques<Number> accelerate(const GearsetAccelerations<Number>& a,
+                                                              const Number& mount, double clutch);
+    template <class Number>
+    Number accelerateSlip(const GearsetAccelerations<Number>& a, const Number& mount) {
+        return store(kinematicClutch_ZeroGearDisconnect.w_rel.der, mount - a.inputShaft + a.variatorInput);
+    }
 };
+
+template <class Number> GearsetTorques<Number> Gearset::accelerate(const GearsetAccelerations<Number>& a,
+                                                                   const Number& mount, double clutch) {
+    const Number input = inputShaft.J * store(inputShaft.w.der, a.inputShaft) + clutch;
+    store(kinematicClutch_ZeroGearDisconnect.tau, -1 * input);
+    const double lost = gearLosses.tauLoss;
+    const Number behindLosses = store(gearLosses.torque, input + lost);
+    const Number behindVariator = store(variator.torque, variator.ratio_i * behindLosses);
+    const Number output = outputShaft.J * store(outputShaft.w.der, a.outputShaft) + behindVariator;
+
+    const Number der_w_b = store(variator.w_b.der, a.outputShaft - store(mountAcceleration, mount));
+    const Number der_w_a = variator.ratio_i * der_w_b + variator.ratio_i.der * variator.w_b;
+    return {input, output, store(variator.w_a.der, a.variatorInput) - der_w_a};
+}

@@ -6,7 +6,7 @@ void Transmission::housingAndClutch(int gear, const World& world) {
     initialGear = gear;
     housing.dependentParameters(systemMass, world);
 
-    gearRatios = gearset.ratios;
+    summary.gearRatios = gearset.ratios;
     clutch.lining();
     clutch.shapes(world);
     gearset.losses();
@@ -16,6 +16,30 @@ void Transmission::shaftsAndShifting(const World& world) {
     gearset.shafts(systemMass, world);
     shiftActuation.dependentParameters();
     clutchActuator.takeTable();
+}
+
+void Transmission::startSpeed(int gear) {
+    gearset.ratio_calculated = gear == 0 ? 0 : double(gearset.variator.ratio);
+    gearset.ratio_start = gearset.ratio_calculated;
+    ratio_start = gearset.ratio_start;
+    w_start = wDriveline_start * ratio_start;
+    gearset.w_start = w_start;
+    gearset.variator.ratio_s = gearset.variator.ratio;
+}
+
+void Transmission::slip(double pedal, double engine) {
+    clutchActuator.clutchForceTable.lookUp(pedal);
+    summary.fClutch = -clutchActuator.clutchForceTable.y[0];
+    clutch.slip(summary.fClutch, gearset.inputShaft.w, engine);
+    summary.tauClutch = clutch.torque;
+}
+
+void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
+    gearset.turnAngles(propshaft);
+    shownAngle = shown(gearset.outputShaft.phi);
+    clutch.clutchPlates.phi_rel = gearset.inputShaft.phi - flywheel.phi;
+    clutch.clutchPlates.w_rel.der = gearset.inputShaft.w.der - flywheel.w.der;
+    gearset.gearLosses.lossPower = gearset.gearLosses.tauLoss * gearset.gearLosses.phi_a.der;
 }
 
 void Transmission::startValues() {

@@ -65,6 +65,7 @@ TEST_F(DriverOfTheCar, LooksAhead) {
 
     const auto& road = driver.planning.longitudinalPlanning.followRoadProfile;
     EXPECT_EQ(road.speedModificationGain[2].k, 0.9);
+    EXPECT_EQ(road.looks.colour.y, 128);
     EXPECT_EQ(road.distanceAhead.lookupTable.tableID, 63);
     EXPECT_EQ(interpolateTable1D(63, 2, 5, 1), 3.5);
 }

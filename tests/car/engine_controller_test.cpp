@@ -1,4 +1,5 @@
 #include "controllers/engine_controller.h"
+#include "dsmodel/evaluate.h"
 #include "functions/tables.h"
 #include "whole_car.h"
 
@@ -51,6 +52,30 @@ TEST_F(EngineControl, LooksUpSpeedsOverTheCoolantsTemperature) {
         EXPECT_EQ(c.table.tableID, c.slot);
         EXPECT_NEAR(interpolateTable1D(c.table.tableID, 1, c.u, 1), c.value, 1e-9) << c.slot;
     }
+}
+
+// During the initialization the limits are off, and then checked.
+TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
+    model.parameters();
+    std::array<int, 13> IUSER{};
+    std::array<double, 234> Z;
+    ModelCallArguments call{.Z = Z.data(), .IUSER = IUSER.data(), .instance = model.instance};
+    model.instance.relations.resize(117);
+    model.instance.eventModeWord = 1;
+    const RunningCall now(call);
+    pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;
+    pid.I.y = 35;
+    EXPECT_NE(reportOf([&] {
+                  idle.control(0, true);
+              }).find("the output y (=0.35) is outside of the limits of yMin (=0) and yMax (=0.3)"),
+              std::string::npos);
+    EXPECT_NE(reportOf([&] { pid.checkLimits(); }).find("u = 0.35, uMin = 0, uMax = 0.3"), std::string::npos);
+
+    model.instance.initCallWord = 0;
+    EXPECT_EQ(pid.control(), 0.3);
+    pid.I.y = -35;
+    EXPECT_EQ(pid.control(), 0);
+    EXPECT_EQ(reportOf([&] { pid.checkLimits(); }), "none");
 }
 
 TEST_F(EngineControl, ReportsGainsThatCannotBe) {

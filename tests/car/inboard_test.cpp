@@ -31,13 +31,13 @@ TEST_F(InboardParts, StandBetweenChassisAndRockers) {
                {-1.252397 + 1.357586, -0.196979 + 0.225022, 0.182427 - 0.121098}, 1e-15,
                "from the rocker's pivot to the base");
 
-    EXPECT_EQ(rear.leftSpring.designLength, left.motion.s_offset);
+    EXPECT_EQ(rear.leftSpring.motion.s0, left.motion.s_offset);
     EXPECT_EQ(rear.leftSpring.adjusterOffset, 0.004);
     EXPECT_EQ(rear.leftSpring.springModel.linearSpring.length.f0, 300);
     EXPECT_EQ(rear.leftSpring.fixedTranslation_SpringTop.length, 0);
     rear.leftSpring.springModel.length.useNaturalLength = true;
     model.parameters();
-    EXPECT_EQ(rear.leftSpring.designLength, 0);
+    EXPECT_EQ(rear.leftSpring.motion.s0, 0);
 }
 
 TEST_F(InboardParts, MayStandUpright) {

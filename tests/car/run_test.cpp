@@ -1,9 +1,13 @@
 #include "body/vehicle_motion.h"
 #include "car_model.h"
 #include "control_bus.h"
+#include "controllers/engine_supplies.h"
 #include "dsmodel/model_with_vectors.h"
+#include "engine/engine.h"
+#include "instance/sim_instance.h"
 #include "mechanics/world.h"
 #include "suspension/front_axle.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
 #include <algorithm>
@@ -91,6 +95,38 @@ TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
     EXPECT_NEAR(forward, 10 * std::cos(0.1), 1e-14);
     EXPECT_NEAR(sideways, 10 * std::sin(0.1), 1e-14);
     car.vehicle.motion.yaw_start = 0;
+}
+
+TEST_F(CarRun, StartsItsEngineWithTheWheels) {
+    const Vehicle& vehicle = car.vehicle;
+    const Gearset& gearset = vehicle.transmission.gearset;
+    EXPECT_NEAR(vehicle.engine.flywheel.rotatingBody.w, 350.596715610, 5e-10);
+    EXPECT_NEAR(gearset.inputShaft.w, 350.596715610, 5e-10);
+    EXPECT_EQ(gearset.kinematicClutch_ZeroGearDisconnect.w_rel, 0);
+    EXPECT_EQ(vehicle.transmission.clutch.clutchPlates.z, 0);
+    EXPECT_EQ(car.controlBus.driverBus.ignition, 2);
+    EXPECT_TRUE(car.controlBus.engineControlBus.ignitionOn);
+    EXPECT_FALSE(car.controlBus.engineControlBus.engineStart);
+}
+
+TEST_F(CarRun, WarnsOnceWhenTheEngineBecomesTooHot) {
+    int warnings = 0;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        warnings += text.find("exeeded 120 degrees celcius or 248 farenheit") != std::string::npos;
+        return 0;
+    };
+    // Not at the start, though it may be hot then.
+    Real &temperature = car.vehicle.engineCoolantSystem.T,
+         &threshold = car.vehicle.engine.engineBlock.warningThreshold;
+    threshold = 200;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    threshold = 393.15;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(warnings, 0);
+    temperature = 400;
+    for (int i = 0; i < 2; i++) model.evaluateAnew(Demand::event);
+    EXPECT_EQ(warnings, 1);
+    simInstance().log.messageCallback = {};
 }
 
 TEST(CarParameters, RestDuringAHomotopy) {

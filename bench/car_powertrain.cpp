@@ -1,0 +1,47 @@
+#include "car_model.h"
+#include "controllers/engine_controller.h"
+#include "dsmodel/model_with_vectors.h"
+#include "engine/engine.h"
+#include "powertrain.h"
+#include "transmission/transmission.h"
+#include <chrono>
+#include <cstdio>
+
+// How long the powertrain's steps take in an evaluation between events, without the accelerations.
+static double microseconds(auto work) {
+    const int runs = 500'000;
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < runs; i++) work();
+    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / runs;
+}
+
+int main() {
+    ModelWithVectors model(carModel);
+    if (model.evaluate(Demand::initialization)) return 1;
+    ModelCallArguments call = model.arguments(Demand::auxiliaries, 0);
+    call.model = &model.model;
+    call.instance.eventModeWord = call.instance.initCallWord = 0;
+    const RunningCall now(call);
+
+    Car& car = theCar().car;
+    EngineController& controller = car.vehicle.engineController;
+    const double torques = microseconds([&] {
+        slipClutch(car);
+        useFuel(car);
+        shiftAndTurn(car);
+        turnKey(car);
+        burnFuel(car);
+        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
+    });
+    const double control = microseconds([&] {
+        controlEngine(car);
+        controller.countTimes();
+    });
+    const double losses = microseconds([&] { driveAnglesAndLosses(car); });
+    const double decisions = microseconds([&] {
+        controller.decide();
+        car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+    });
+    printf("powertrain: torques %.2f us, engine control %.2f us, gear losses %.2f us, decisions %.2f us\n",
+           torques, control, losses, decisions);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "inboard/damper.h"
+#include "inboard/spring.h"
+
+struct SuspensionLinkage;
+
+// What results show of a damper with its spring.
+struct StrutSummary {
+    explicit StrutSummary(bool left)
+        : damperLength(left ? "leftDamperLength" : "rightDamperLength", "Length of damper [m]"),
+          damperForce(left ? "leftDamperForce" : "rightDamperForce",
+                      "Force of damper, positive when it pushes [N]"),
+          springLength(left ? "leftSpringLength" : "rightSpringLength", "Length of spring [m]"),
+          springForce(left ? "leftSpringForce" : "rightSpringForce",
+                      "Force of spring, positive when it pushes [N]") {}
+    Real damperLength, damperForce, springLength, springForce;
+};
+struct InboardSummary : Component {
+    using Component::Component;
+    StrutSummary left{true}, right{false};
+};
+
+// A damper with the spring on it, between the chassis and a rocker.
+struct Strut {
+    Damper& damper;
+    Spring& spring;
+    SuspensionLinkage& linkage;
+    StrutSummary& summary;
+
+    void connectSummary();
+
+    void preload() { spring.springModel.preload(); }    // once
+    void move();
+    // Pushes rocker and chassis apart. A drop link may push the rocker as well; its load is the opposite.
+    void push(double time, const Load<double>& dropLink = {});
+    void accelerate(const FrameAcceleration<double>& chassis);
+    void outputs();
+};

@@ -1,0 +1,160 @@
+#include "powertrain.h"
+#include "control_bus.h"
+#include "controllers/engine_controller.h"
+#include "controllers/engine_supplies.h"
+#include "driveline/driveline.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
+#include "engine/engine.h"
+#include "mechanics/mount.h"
+#include "system/total_mass.h"
+#include "transmission/engine_mounts.h"
+#include "transmission/transmission.h"
+#include "wheels/wheel.h"
+
+static void mountAngles(Car& car) {
+    const RealMatrix& T = car.totalMass.T;
+    Engine& engine = car.vehicle.engine;
+    engine.friction.phi_frame = mountAngle(T);
+    engine.engineMaps.phi_frame = mountAngle(T);
+    car.vehicle.transmission.gearset.phi_frame = mountAngle(T);
+    engine.starterMotor.place(T, car.totalMass.rates.der);
+    engine.starterMotor.phi_frame = mountAngle(engine.starterMotor.frame.T);
+}
+
+// Initialization
+
+void powertrainTables(Car& car) {
+    car.vehicle.engine.readTableLimits();
+    car.vehicle.transmission.readTableLimits();
+    car.vehicle.engineController.lookUpSpeeds(car.vehicle.engineCoolantSystem.T);
+}
+
+void startSpeeds(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    vehicle.transmission.startSpeed(car.controlBus.currentGear);
+    vehicle.engine.startSpeed(vehicle.transmission.w_start, car.controlBus.engineControlBus.ignitionOn);
+}
+
+void startThrottle(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    car.vehicle.engineController.start(car.controlBus, engine.flywheel.rotatingBody.w);
+    engine.starterMotor.start(car.controlBus.engineControlBus.engineStart);
+}
+void startClutch(Car& car) {
+    slipClutch(car);
+    car.vehicle.transmission.clutch.startLining();
+}
+
+void startMountsAndIdleControl(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Engine& engine = vehicle.engine;
+    vehicle.engineController.startIdleControl();
+    mountAngles(car);
+    engine.friction.phi = engine.friction.phi_frame;
+    engine.engineMaps.phi = engine.engineMaps.phi_frame;
+    engine.starterMotor.phi = engine.starterMotor.phi_frame;
+    vehicle.transmission.gearset.phi = vehicle.transmission.gearset.phi_frame;
+
+    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
+    vehicle.transmission.gearset.startAngles(vehicle.driveline.rearPropshaft.phi);
+}
+
+// Torques
+
+void turnKey(Car& car) {
+    car.controlBus.driverBus.ignition = car.driver.ignition.turn();
+    car.vehicle.engineController.readKey(car.controlBus.driverBus.ignition, car.controlBus.engineControlBus);
+}
+
+void slipClutch(Car& car) {
+    Transmission& transmission = car.vehicle.transmission;
+    transmission.slip(car.vehicle.driverEnvironment.clutchPedalConverter.position.position,
+                      car.vehicle.engine.flywheel.rotatingBody.w);
+    car.controlBus.engineBus.torque = -transmission.clutch.torque;
+}
+
+void useFuel(Car& car) {
+    car.controlBus.fuelFlow = car.vehicle.engine.fuelFlow(car.controlBus.engineBus.torque);
+}
+
+void shiftAndTurn(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Gearset& gearset = vehicle.transmission.gearset;
+    vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
+    gearset.variator.shift();
+    gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
+}
+
+// The axis of the shafts points to the left.
+void resistTurning(Car& car) {
+    Gearset& gearset = car.vehicle.transmission.gearset;
+    const Vector w = car.vehicle.chassisFrame.R.w, inPowertrain{w.y, -w.x, w.z};
+    gearset.inputShaft.resist(inPowertrain);
+    gearset.outputShaft.resist(inPowertrain);
+    const Vector torque = gearset.inputShaft.torque + gearset.outputShaft.torque;
+    car.vehicle.engine.gearsetTorque.x = torque.y;
+    car.vehicle.engine.gearsetTorque.z = -torque.z;
+}
+
+void burnFuel(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    const EngineControlBus& bus = car.controlBus.engineControlBus;
+    car.vehicle.engineController.throttleAndFuelCut(car.controlBus.engineControlBus);
+    engine.friction.phi.der = mountSpeed(car.totalMass.T, car.totalMass.rates.der);
+    engine.burn(bus.throttleAngle_1, bus.fuelCutOffReal, car.vehicle.fuelTank.noFuel);
+}
+
+// Derivatives
+
+void controlEngine(Car& car) {
+    car.vehicle.engine.starterMotor.follow(car.controlBus.engineControlBus.engineStart);
+    car.vehicle.engineController.control(car.controlBus, car.vehicle.engine.flywheel.rotatingBody.w);
+}
+
+void driveAnglesAndLosses(Car& car) {
+    SpinningBody& flywheel = car.vehicle.engine.flywheel.rotatingBody;
+    flywheel.phi.der = flywheel.w;
+    car.vehicle.transmission.gearset.turnAnglesAndLose();
+}
+
+void turnMounts(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    const RealMatrix &T = car.totalMass.T, &der_T = car.totalMass.rates.der;
+    engine.starterMotor.place(T, der_T);
+    engine.starterMotor.phi.der = mountSpeed(engine.starterMotor.frame.T, engine.starterMotor.frame.der_T);
+    engine.engineMaps.phi.der = mountSpeed(T, der_T);
+}
+
+// Displayed
+
+void powertrainOutputs(Car& car) {
+    const Engine& engine = car.vehicle.engine;
+    const Transmission& transmission = car.vehicle.transmission;
+    ControlBus& bus = car.controlBus;
+    bus.engineBus.speed = engine.flywheel.rotatingBody.w;
+    bus.engineBus.power = bus.engineBus.speed * bus.engineBus.torque;
+    bus.clutchLocked = transmission.clutchLocked();
+    bus.outputSpeed = transmission.shown(transmission.gearset.outputShaft.w);
+    engine.engineBlock.warn(car.vehicle.engineCoolantSystem.T);
+}
+
+void showDriveAngles(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    mountAngles(car);
+    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
+    vehicle.transmission.turnAngles(vehicle.driveline.rearPropshaft.phi,
+                                    vehicle.engine.flywheel.rotatingBody);
+    vehicle.engine.turnAngles();
+}
+
+void moveHousings(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    const Frame& chassis = vehicle.chassisFrame;
+    Engine& engine = vehicle.engine;
+    vehicle.transmission.housing.body.frame_a.r_0.der = velocity(chassis, vehicle.transmission.localOffset);
+    engine.engineBlock.body.frame_a.r_0.der = velocity(chassis, engine.localOffset);
+    const Vector alongCrank{0, engine.engineMaps.crankLength, 0};
+    engine.flywheel.v_0 = velocity(chassis, engine.localOffset + alongCrank);
+    vehicle.mounts.jointF.velocity = velocity(chassis, vehicle.mounts.localOffset);
+}

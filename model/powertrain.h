@@ -1,0 +1,29 @@
+#pragma once
+#include "car.h"
+
+// Steps of the powertrain that take several of its parts, for the blocks of both sections.
+
+// Initialization: speeds by the coolant, speeds of the shafts, then states that follow from them.
+void powertrainTables(Car& car);
+void startSpeeds(Car& car);
+void startThrottle(Car& car);
+void startClutch(Car& car);
+void startMountsAndIdleControl(Car& car);
+
+// From the key and the speeds to the torques.
+void turnKey(Car& car);
+void slipClutch(Car& car);
+void useFuel(Car& car);
+void shiftAndTurn(Car& car);
+void resistTurning(Car& car);
+void burnFuel(Car& car);
+
+// Derivatives that the accelerations of the car do not give.
+void controlEngine(Car& car);
+void driveAnglesAndLosses(Car& car);
+void turnMounts(Car& car);
+
+// What is only shown.
+void powertrainOutputs(Car& car);
+void showDriveAngles(Car& car);
+void moveHousings(Car& car);
