@@ -1,5 +1,6 @@
 #include "body/vehicle_motion.h"
 #include "controllers/engine_controller.h"
+#include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
@@ -8,7 +9,10 @@
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car& car) { powertrainOutputs(car); }    // others to be written
+static void endOfOutputs(Car& car, ModelCallArguments& call) {    // others to be written
+    checkDriver(car, call);
+    powertrainOutputs(car);
+}
 
 // hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
@@ -18,19 +22,21 @@ static void firstDerivatives(Car& car) {
             linkage->upright.upright.hubBearing_2.turn();
         }
     }
+    moveClutchAndSpeedControl(car);
     controlEngine(car);
     driveAnglesAndLosses(car);
 }
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) endOfOutputs(car);
+        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
         if (openLevel(call, 2)) firstDerivatives(car);
     });
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {    // others to be written
+    moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
     turnMounts(car);
     car.vehicle.engineController.countTimes();
