@@ -92,7 +92,6 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
-    RealVector a_0{"a_0", "Acceleration of the chassis, resolved in world frame [m/s2]"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
     // parameters
