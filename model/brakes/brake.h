@@ -115,6 +115,7 @@ struct Brake : Component {
     BrakeCaliper caliper{"caliper"};
 
     // motion and forces
+    Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     CutLoad discCut{"disc.body.internal.bearingFrame"};
     RealVector caliperForce{"caliper.frame_a.f", cutForce};
     Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};

@@ -40,6 +40,10 @@ struct Brakes : Component {
         Real brakeTorque4{"brakeTorque4", torque};
     } summary{"summary"};
 
+    static constexpr const char* hub = "Torque from the brake to its hub [N.m]";
+    Real hubTorque1{"wheelHub_1.flange.tau", hub};
+    Real hubTorque2{"wheelHub_2.flange.tau", hub};
+
     Brake brake_1{"brake_1", *this, {true, 25, summary.brakeForce1, summary.brakeTorque1}};
     Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2}};
     Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3}};

@@ -1,4 +1,3 @@
-#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -19,7 +18,6 @@ static void preloads(Vehicle& vehicle) {
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         powertrainTables(car);
-        readDriverTables(car);
         preloads(car.vehicle);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
     });    // others to be written
@@ -33,7 +31,5 @@ void initializationBlock069(Car& car, ModelCallArguments& call) {
     });    // others to be written
 }
 
-// wheels: constants of the tyres
-void initializationBlock070(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
-}
+// Nothing: the constants of the tyres are parameters.
+void initializationBlock070(Car&, ModelCallArguments&) {}

@@ -3,6 +3,7 @@
 #include "powertrain.h"
 #include "road/road.h"
 #include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
 #include "wheels/wheel.h"
 
 // rear left rocker: move; anti-roll bar: move, torque, forces
@@ -22,7 +23,10 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
         suspension.rightStrut.move();
         suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
+        car.vehicle.wheel_4.applyForces();
+        car.vehicle.wheel_4.air(car.atmosphere);
         car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+        car.vehicle.wheel_3.roll(call, car.road);
     });
 }
 
@@ -30,6 +34,8 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
 void initializationBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_3.applyForces();
+        car.vehicle.wheel_3.air(car.atmosphere);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
     });
 }

@@ -3,6 +3,7 @@
 #include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
 #include "wheels/wheel.h"
 
 // front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
@@ -12,6 +13,7 @@ void initializationBlock096(Car& car, ModelCallArguments& call) {
         suspension.rightStrut.move();
         suspension.rightStrut.push(call.time);
         suspension.loadChassis();
+        car.vehicle.wheel_2.roll(call, car.road);
     });
 }
 
@@ -19,8 +21,11 @@ void initializationBlock096(Car& car, ModelCallArguments& call) {
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_2.applyForces();
+        car.vehicle.wheel_2.air(car.atmosphere);
         car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
         car.vehicle.frontAxle.leftLinkage.rods();
+        car.vehicle.wheel_1.roll(call, car.road);
     });
 }
 
@@ -28,6 +33,8 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
+        car.vehicle.wheel_1.applyForces();
+        car.vehicle.wheel_1.air(car.atmosphere);
         car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
         car.vehicle.frontAxle.steering.placeColumn();
         car.vehicle.frontAxle.steering.moveColumn();
@@ -39,6 +46,7 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.leftLinkage.rods();
+        car.vehicle.wheel_4.roll(call, car.road);
     });
 }
 

@@ -26,6 +26,11 @@ void RotatingBody::setMass(double mass, double aboutAxis, double across) {
     inertia.I_33 = across;
 }
 
+void RotatingBody::checkMass() const {
+    modelAssert(internal.m >= 0, Expression("%1 >= 0", internal.m),
+                "Mass value in rotating is less than zero");
+}
+
 void RotatingBody::shapeSizes() {
     length = squareRoot(4 * dot(r_CM, r_CM), Expression("4*(%1*%1+%2*%2+%3*%3)", r_CM.x, r_CM.y, r_CM.z));
     width = length / 3;

@@ -52,6 +52,7 @@ struct RotatingBody : RotatingMass {
     Integer ID{"addToTotal.ID", "Number of the body in its system"};
 
     void setMass(double mass, double aboutAxis, double across);
+    void checkMass() const;
     void shapeSizes();    // so long that its middle is the centre of mass
     void innerCopy(const World& world);
     void enter(const SystemMass& system) { ID = system.assignBody(); }

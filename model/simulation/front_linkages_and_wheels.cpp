@@ -25,7 +25,8 @@ void simulationBlock002(Car& car, ModelCallArguments& call) {
 
 // wheel 1: contact and slip forces (system 8; 51, 52)
 void simulationBlock003(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        if (!car.vehicle.wheel_1.roll(call, car.road)) return;
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
     });
 }
@@ -40,7 +41,8 @@ void simulationBlock005(Car& car, ModelCallArguments& call) {
 
 // wheel 2: contact and slip forces (system 9; 48, 49)
 void simulationBlock007(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        if (!car.vehicle.wheel_2.roll(call, car.road)) return;
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
     });
 }

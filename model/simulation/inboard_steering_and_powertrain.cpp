@@ -5,7 +5,9 @@
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
 #include "transmission/transmission.h"
+#include "wheels/wheel.h"
 
 // rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
@@ -66,6 +68,8 @@ void simulationBlock020(Car& car, ModelCallArguments& call) {
 // front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_2.applyForces();
+        car.vehicle.wheel_2.air(car.atmosphere);
         Brakes& brakes = car.vehicle.brakes;
         brakes.press(car.vehicle.driverEnvironment.brakePedalConverter.position.position);
         brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
@@ -76,6 +80,8 @@ void simulationBlock021(Car& car, ModelCallArguments& call) {
 // front left levers; brake 1; wheel 1: force application; steering column (53)
 void simulationBlock022(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_1.applyForces();
+        car.vehicle.wheel_1.air(car.atmosphere);
         car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
         car.vehicle.frontAxle.steering.placeColumn();
         car.vehicle.frontAxle.steering.moveColumn();
@@ -96,6 +102,8 @@ void simulationBlock023(Car& car, ModelCallArguments& call) {
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_4.applyForces();
+        car.vehicle.wheel_4.air(car.atmosphere);
         car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
         car.vehicle.rearAxle.leftLinkage.rods();
     });
@@ -104,6 +112,8 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
 // rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        car.vehicle.wheel_3.applyForces();
+        car.vehicle.wheel_3.air(car.atmosphere);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
         shiftAndTurn(car);
         resistTurning(car);

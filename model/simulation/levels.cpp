@@ -1,4 +1,5 @@
 #include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
 #include "driving.h"
 #include "engine/engine.h"
@@ -6,12 +7,36 @@
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
+
+static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
+    return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
+}
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
 static void endOfOutputs(Car& car, ModelCallArguments& call) {    // others to be written
-    checkDriver(car, call);
     powertrainOutputs(car);
+    for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
+    BrakesBus& speeds = car.controlBus.brakesBus;
+    speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;
+    speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
+    speeds.wheelSpeed_3 = car.vehicle.wheel_3.rim.mass.w;
+    speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
+    checkDriver(car, call);
+}
+
+// The mechanics turn the rear wheels, which are driven.
+static void turnWheels(Vehicle& vehicle) {
+    Brakes& brakes = vehicle.brakes;
+    vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
+    vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
+    brakes.hubTorque1 = brakes.summary.brakeTorque1 + brakes.brake_1.discTurns;
+    brakes.hubTorque2 = brakes.summary.brakeTorque2 + brakes.brake_2.discTurns;
+    for (Wheel* wheel : wheels(vehicle)) {
+        wheel->rim.mass.phi.der = wheel->rim.mass.w;
+        wheel->tyreForces.slipForces.deflect();
+    }
 }
 
 // hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
@@ -25,6 +50,7 @@ static void firstDerivatives(Car& car) {
     moveClutchAndSpeedControl(car);
     controlEngine(car);
     driveAnglesAndLosses(car);
+    turnWheels(car.vehicle);
 }
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
@@ -56,8 +82,10 @@ void simulationBlock031(Car& car, ModelCallArguments& call) {
 }
 
 // rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
-void simulationBlock032(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock032(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {    // others to be written
+        for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.checkAgain();
+    });
 }
 
 // warnings of the distances (clauses 8 to 11); masses

@@ -13,7 +13,8 @@ void simulationBlock009(Car& car, ModelCallArguments& call) {
 
 // wheel 3: contact and slip forces (system 10; 62, 63)
 void simulationBlock011(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        if (!car.vehicle.wheel_3.roll(call, car.road)) return;
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
     });
 }
@@ -28,7 +29,8 @@ void simulationBlock013(Car& car, ModelCallArguments& call) {
 
 // wheel 4: contact and slip forces (system 11; 55, 56)
 void simulationBlock015(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        if (!car.vehicle.wheel_4.roll(call, car.road)) return;
         car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
     });
 }

@@ -1,31 +1,42 @@
 #pragma once
 #include "mechanics/coordinate_frame.h"
+#include "mechanics/frame.h"
 #include "road/ground_coordinates.h"
+
+struct Wheel;
 
 // The model numbers its systems of equations and its relations through. These belong to one wheel.
 struct WheelNumbers {
     SystemNumbers place, rates;
-    int linePlaneIntersection, inContact, secondIntersection;
+    int intersection, contact, secondIntersection;
 };
-const WheelNumbers& numbersOfWheel(int wheel);
+
+// The place on the road under the wheel's centre, seen across the axle. Its distance is the tyre's radius.
+struct FindContactPoint : GroundPath {
+    FindContactPoint(const Name& name, const WheelNumbers& numbers)
+        : GroundPath(name, numbers.place, {.z = "tyreRadius"}, numbers.rates, {2, 0, 1}) {}
+
+    Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
+    Integer wheelIdentifier{"wheelIdentifier", "Number of the wheel on the road, -1 for the next one",
+                            parameter(-1)};
+    Integer wheelID{"wheelID", "Number by which the road knows the wheel"};
+    RealVector r0{"r0", "Position of the wheel's centre at the start, resolved in world frame [m]"};
+    Real distance{Label("swz").element(3), "Distance from wheel centre to contact point [m]"};
+    RealWithDer dr{"dr", "Compression of the tyre, negative in the air [m]"};
+    RealOrientation contactFrame{"contactFrame.R"};
+    RealVector nLine{"linePlaneIntersection.nLine", "Direction of the line, resolved in world frame [1]"};
+    RealVector nPlane{"linePlaneIntersection.nPlane", "Normal of the road, resolved in world frame [1]"};
+};
 
 // Where the wheel touches the road.
 struct Contact : Component {
-    Contact(const Name& name, int wheel)
-        : Component(name), numbers(numbersOfWheel(wheel)), findContactPoint("findContactPoint", numbers) {}
+    Contact(const Name& name, Wheel& wheel, int number);
+    Wheel& wheel;
+    const int number;
     const WheelNumbers& numbers;
 
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
-    struct FindContactPoint : GroundPath {
-        FindContactPoint(const Name& name, const WheelNumbers& numbers)
-            : GroundPath(name, numbers.place, {.z = "tyreRadius"}, numbers.rates, {2, 0, 1}) {}
-        Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
-        Integer wheelIdentifier{"wheelIdentifier", "Number of the wheel on the road, -1 for the next one",
-                                parameter(-1)};
-        Real distance{Label("swz").element(3), "Distance from wheel centre to contact point [m]"};
-        RealVector nPlane{"linePlaneIntersection.nPlane", "Normal of the road, resolved in world frame [1]",
-                          sameAs(n_z)};
-    } findContactPoint;
+    FindContactPoint findContactPoint;
     struct PenetrationDepth : Component {
         using Component::Component;
         Real uMax{"uMax", "Highest compression of tyre [m]"};
@@ -33,15 +44,26 @@ struct Contact : Component {
     } penetrationDepth{"penetrationDepth"};
     Real threshold{"inContact.threshold", "Compression above which the tyre touches the road [m]",
                    parameter(0)};
+    Integer wheelIdentifier{"frictionCoefficient.wheelIdentifier",
+                            "Number by which the road knows the wheel"};
+    RealVector velocity{"resolveInContactFrame.r_1",
+                        "Velocity of the contact point, resolved in world frame [m/s]"};
+    Real verticalVelocity{Label("resolveInContactFrame.r_2").element(3),
+                          "Velocity of the contact point along the road's normal [m/s]"};
     CoordinateFrame contactPointVis{"contactPointVis"};
 
-    void radii(double unloadedRadius) {
-        rUnloaded = unloadedRadius;
-        findContactPoint.rUnloaded = rUnloaded;
-        penetrationDepth.uMax = rUnloaded;
-    }
-    void start(const Road& road) {
-        findContactPoint.start(road);
-        findContactPoint.z = findContactPoint.distance = findContactPoint.rUnloaded;
-    }
+    void radii(double unloadedRadius);
+    void start(const Road& road);
+    void enterRoad();
+
+    // False: the call fails, leave the block.
+    bool place(ModelCallArguments& call, const Road& road);
+    bool move(ModelCallArguments& call, const Road& road);
+
+    void penetration();    // its rate, and whether the tyre touches the road
+    void checkAgain();
+
+private:
+    void camber();
+    void compression();
 };

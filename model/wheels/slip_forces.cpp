@@ -1,5 +1,6 @@
 #include "wheels/slip_forces.h"
 #include "dsmodel/guards.h"
+#include "functions/limits.h"
 #include "functions/smooth_sign.h"
 #include "wheels/wheel.h"
 #include <algorithm>
@@ -133,7 +134,6 @@ static double shareLeft(double C, double B, double E, double slip, double shift)
     return std::max(std::cos(C * curve(B, E, slip + shift)) / std::cos(C * curve(B, E, shift)), 0.0);
 }
 static double curvature(double E) { return std::min(E, 1.0); }
-static double limited(double x, double min, double max) { return std::min(std::max(x, min), max); }
 static double growth(double exponent) { return std::exp(std::min(690.8, exponent)); }
 
 static double divide(double n, const Real& d, const auto& numerator) {

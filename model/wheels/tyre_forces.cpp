@@ -1,5 +1,6 @@
 #include "wheels/tyre_forces.h"
 #include "dsmodel/guards.h"
+#include <algorithm>
 
 void TyreForces::dependentParameters() {
     data.rUnloaded = rUnloaded;
@@ -25,4 +26,12 @@ double TyreForces::verticalStiffness() const {
 void TyreSpring::take(const TyreData& data) {
     TyrePart::take(data);
     VerticalInteraction::operator=(data);
+}
+
+// The road cannot pull.
+double TyreSpring::load(double radius, double der_radius) {
+    const bool compressed = rUnloaded >= radius;
+    tyreDeflection = compressed ? rUnloaded - radius : 0;
+    tyreDeflection.der = compressed ? -der_radius : 0;
+    return std::max(cz_0 * tyreDeflection + dz_0 * tyreDeflection.der, 0.0);
 }

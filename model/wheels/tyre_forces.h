@@ -11,8 +11,10 @@ struct TyreData : Component, TyreCoefficients, VerticalInteraction {
 struct TyreSpring : TyrePart<VerticalCoefficients, TyreRange>, VerticalInteraction {
     using TyrePart::TyrePart;
     Boolean kelvinModel{"kelvinModel", "=true for constant stiffness and damping", constant(true)};
+    RealWithDer tyreDeflection{"tyreDeflection", "Compression of the tyre [m]"};
 
     void take(const TyreData& data);
+    double load(double radius, double der_radius);
 };
 
 struct TyreForces : Component {

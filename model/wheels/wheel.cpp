@@ -1,12 +1,15 @@
 #include "wheels/wheel.h"
+#include "brakes/brake.h"
 #include "dsmodel/guards.h"
+#include "functions/limits.h"
+#include "system/atmosphere.h"
 
 Wheel::Wheel(const Name& name, const World& world, WheelBus& bus, int number)
     : Component(name),
       world(world),
       bus(bus),
       left(number % 2),
-      contact("contact", number),
+      contact("contact", *this, number),
       tyreForces("tyreForces", *this) {
     connect(contact.findContactPoint.z, bus.contactPoint.tyreRadius);
 }
@@ -50,4 +53,78 @@ void Wheel::displaySizes() {
     rim.visualiser.sizes();
     tyreBelt.beltVisualiser.sizes();
     contact.contactPointVis.sizes(0.5, world);
+}
+
+// ---- Motion ----
+
+void Wheel::check() const {
+    rim.mass.checkMass();
+    tyreBelt.beltMass.checkMass();
+    checkLimits(contact.penetrationDepth.uMax, contact.penetrationDepth.uMin);
+    checkLimits(tyreForces.gammaMax, tyreForces.gammaMin);
+}
+
+bool Wheel::roll(ModelCallArguments& call, const Road& road) {
+    if (!contact.place(call, road) || !contact.move(call, road)) return false;
+    forceApplication.resolveForcesAndTorques.f_1.z =
+        tyreForces.verticalDynamics.load(contact.findContactPoint.z, contact.findContactPoint.der_z);
+    tyreForces.slipForces.gamma = limited(bus.contactPoint.gamma, tyreForces.gammaMin, tyreForces.gammaMax);
+    return true;
+}
+
+// The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.
+void Wheel::applyForces() {
+    const auto& road = forceApplication.resolveForcesAndTorques;
+    const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
+    const Vector lever = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
+    const Vector f = R * road.f_1, t = R * road.t_1 + cross(lever, f);
+    forceApplication.frame_b.f = -1 * f;
+    forceApplication.frame_b.t = {0, -t.y, -t.z};
+    beltFlangeTorque = -t.x;
+}
+
+static double pressure(const Atmosphere& atmosphere, double v) {
+    return -0.5 * atmosphere.rho * v * std::abs(v);
+}
+
+// The x axis is the axle, so drag comes from the wind across the wheel.
+void Wheel::air(const Atmosphere& atmosphere) {
+    const Aerodynamics& data = aerodynamics.ideal3D;
+    const Vector v = carrier.R.T * (carrier.r_0.der - atmosphere.v);
+    aerodynamics.v_rel = v;
+    summary.fDrag = pressure(atmosphere, v.x) * data.Ad * data.Cd;
+    summary.fLift = pressure(atmosphere, v.x) * data.Al * data.Cl;
+    summary.fLat = pressure(atmosphere, v.y) * data.Ay * data.Cy;
+    aerodynamics.torque = cross(Vector{summary.fDrag, summary.fLat, summary.fLift}, data.centre.r0CP);
+}
+
+// Belt, disc and rim turn together.
+void Wheel::spin(Brake& brake, const Real& brakeTorque) {
+    const Real &belt = tyreBelt.beltMass.internal.inertia.I_11, &disc = brake.disc.body.internal.inertia.I_11,
+               &ring = rim.mass.internal.inertia.I_11, &z = brake.caliper.body.z_a.x;
+    const double J = belt + disc + ring, tau = -(beltFlangeTorque + J * z + brakeTorque);
+    if (J == 0) {
+        modelScalarSystemError(
+            Expression("%1", rim.mass.w.der),
+            Expression(" -(%1+%2*%5+%3*%5+%4*%5+%6)", beltFlangeTorque, belt, disc, ring, z, brakeTorque),
+            Expression("%1+%2+%3", belt, disc, ring), tau, J,
+            ScalarSystem::alwaysSingular | ScalarSystem::isError);
+    }
+    rim.mass.w.der = tau / J;
+
+    const double acceleration = rim.mass.w.der + z;
+    beltTurns = belt * acceleration;
+    brake.discTurns = disc * acceleration;
+    rimTurns = ring * acceleration;
+    rimFlangeTorque = brakeTorque + brake.discTurns + rimTurns;
+}
+
+void Wheel::publish(const Road& road) {
+    contact.penetration();
+    bus.beltConnector.w_x = rim.mass.w;
+    bus.contactPoint.spinVelocity = rim.mass.w;
+    bus.contactPoint.mue = road.mue;
+    bus.hubData.phi = rim.mass.phi;
+    bus.hubData.w = rim.mass.w;
+    bus.tyreForces.fz_external = tyreForces.fz_external;
 }

@@ -8,6 +8,9 @@
 #include "wheels/tyre_forces.h"
 #include "wheels/wheel_aerodynamics.h"
 
+struct Atmosphere;
+struct Brake;
+
 // Wheel with tyre. Its carrier moves with the suspension; the x axis is the axle.
 struct Wheel : Component {
     // Odd numbers are on the left.
@@ -80,11 +83,26 @@ struct Wheel : Component {
     RealVector offset_b{"rim.offset.fixedTranslation.frame_b.t", cutTorque};
     CutLoad rimCut{"rim.mass.internal.bearingFrame"};
 
+    Real beltFlangeTorque{"forceApplication.beltFlange.flange.tau",
+                          "Torque about the axle that the wheel needs against the road [N.m]"};
+    static constexpr const char* flangeTorque = "Torque that turns the part about the axle [N.m]";
+    Real beltTurns{"tyreBelt.beltMass.flange_a.flange.tau", flangeTorque};
+    Real rimTurns{"rim.mass.flange_a.flange.tau", flangeTorque};
+    Real rimFlangeTorque{"rim.rimFlange.flange.tau", "Torque from hub and brake to the rim [N.m]"};
+
     void radii();
     void rimParameters(double velocity);
     void beltAndContact();
     void tyre();
     void displaySizes();
+
+    // motion
+    void check() const;
+    bool roll(ModelCallArguments& call, const Road& road);    // false: the call fails, leave the block
+    void applyForces();
+    void air(const Atmosphere& atmosphere);
+    void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
+    void publish(const Road& road);
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
 #include "mechanics/world.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
@@ -17,7 +18,10 @@ protected:
     ModelWithVectors model{carModel};
     Car& car = theCar().car;
 
-    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
+    void SetUp() override {
+        letGoOfTheWheel(model);
+        ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    }
 };
 
 TEST_F(CarRun, SetsTheTextsOfItsVariables) {
@@ -80,7 +84,6 @@ TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
     EXPECT_EQ(sideways, 0);
     EXPECT_EQ(height, 0.25);
     EXPECT_NEAR(spin, 38.95519062332979, 1e-12);
-    EXPECT_EQ(car.controlBus.wheel_3.contactPoint.tyreRadius, car.vehicle.wheel_3.rUnloaded);
 
     forward = 7;
     spin = 3;
@@ -127,6 +130,52 @@ TEST_F(CarRun, WarnsOnceWhenTheEngineBecomesTooHot) {
     for (int i = 0; i < 2; i++) model.evaluateAnew(Demand::event);
     EXPECT_EQ(warnings, 1);
     simInstance().log.messageCallback = {};
+}
+
+// Together 18 N more than the car weighs: it starts a little too low.
+TEST_F(CarRun, StandsOnItsTyres) {
+    const WheelBus* const wheels[] = {&car.controlBus.wheel_1, &car.controlBus.wheel_2,
+                                      &car.controlBus.wheel_3, &car.controlBus.wheel_4};
+    const double expected[] = {527, 442, 644, 644};
+    for (int i = 0; i < 4; i++) {
+        EXPECT_NEAR(wheels[i]->tyreForces.fz, expected[i], 1) << i;
+        EXPECT_TRUE(wheels[i]->contactPoint.contact) << i;
+    }
+}
+
+// One search for each wheel, and differences between perturbed states leave no trace.
+TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
+    const auto solves = [&] {
+        model.IUSER[Iuser::trace] |= Trace::solverSummary;
+        const std::vector<int> before = modelInstance().nonlinearSolves;
+        EXPECT_EQ(model.evaluateAnew(Demand::outputs), 0);
+        std::array<int, 4> counts;
+        for (int i = 0; i < 4; i++) counts[i] = modelInstance().nonlinearSolves[7 + i] - before[7 + i];
+        return counts;
+    };
+    const std::array<int, 4> once{1, 1, 1, 1};
+    const auto places = [&] {
+        std::vector<double> places;
+        for (const Wheel* wheel : {&car.vehicle.wheel_1, &car.vehicle.wheel_4}) {
+            const FindContactPoint& point = wheel->contact.findContactPoint;
+            places.insert(places.end(), {point.s, point.w, point.z});
+        }
+        return places;
+    };
+    EXPECT_EQ(solves(), once);
+    const std::vector<double> ordinary = places();
+
+    model.IUSER[Iuser::perturbed] = 1;
+    const std::vector<double> states = model.X;
+    for (double& state : model.X) {
+        state += 1e-6;
+        EXPECT_EQ(model.evaluateAnew(Demand::outputs), 0);
+    }
+    EXPECT_NE(places(), ordinary);
+    model.X = states;
+    model.IUSER[Iuser::perturbed] = 0;
+    EXPECT_EQ(solves(), once);
+    EXPECT_EQ(places(), ordinary);
 }
 
 TEST(CarParameters, RestDuringAHomotopy) {
