@@ -24,6 +24,13 @@ static void pressPedals(Car& car) {
     environment.brakePedalConverter.press(driver.summary.brake);
 }
 
+void readDriverTables(Car& car) {
+    Driver& driver = car.driver;
+    driver.lateralControl.weightingTable.readLimits();
+    driver.longitudinalControl.controller.table_SpeedWeighting.readLimits();
+    driver.planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.readLimits();
+}
+
 // Initialization
 
 void startDriver(Car& car) {
@@ -34,17 +41,11 @@ void startDriver(Car& car) {
 }
 
 bool startSteering(Car& car, ModelCallArguments& call) {
-    car.driver.lateralControl.weightingTable.readLimits();
     if (!turnWheel(car, call)) return false;
     PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
     hands.start();
     hands.follow();
     return true;
-}
-
-void readDriverTables(Car& car) {
-    car.driver.longitudinalControl.controller.table_SpeedWeighting.readLimits();
-    car.driver.planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.readLimits();
 }
 
 void startPedals(Car& car) {

@@ -5,10 +5,11 @@
 // Steps of the driver that take the car, for the blocks of both sections. Those that return false have failed
 // the call: leave the block.
 
+void readDriverTables(Car& car);    // their limits
+
 // Initialization: hands and feet stand where he wants them.
 void startDriver(Car& car);
 bool startSteering(Car& car, ModelCallArguments& call);
-void readDriverTables(Car& car);
 void startPedals(Car& car);
 bool startThrottleShare(Car& car, ModelCallArguments& call);
 

@@ -1,4 +1,3 @@
-#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -19,7 +18,6 @@ static void preloads(Vehicle& vehicle) {
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         powertrainTables(car);
-        readDriverTables(car);
         preloads(car.vehicle);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
     });    // others to be written
