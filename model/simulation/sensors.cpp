@@ -3,6 +3,7 @@
 #include "connections.h"
 #include "control_bus.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 
@@ -26,6 +27,7 @@ void simulationBlock028(Car& car, ModelCallArguments& call) {
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
+        accelerateAndBrake(car, call);
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
             car.vehicle.driverEnvironment.steeringConverter.position);
     });
