@@ -103,11 +103,14 @@ CarSystem::CarSystem(Car& car, const Design& design)
 
 template <class T> static Vector3<T> vectorAt(const T* first) { return {first[0], first[1], first[2]}; }
 
-template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u) {
+template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u, bool chassisMoves) {
     Vehicle& vehicle = car.vehicle;
-    JointAccelerations<T> joints{u[roll], u[pitch], u[yaw]};
-    if (initializes) joints.y = u[chassisPitch] - angularAcceleration(vehicle.motion, joints).y;
-    const ChassisTurn<T> turn = accelerate(vehicle.motion, joints);
+    ChassisTurn<T> turn{};
+    if (chassisMoves) {
+        JointAccelerations<T> joints{u[roll], u[pitch], u[yaw]};
+        if (initializes) joints.y = u[chassisPitch] - angularAcceleration(vehicle.motion, joints).y;
+        turn = accelerate(vehicle.motion, joints);
+    }
     const Vector toTrackrod = leader(vehicle.rearAxle, initializes).trackrod.fixedTranslation_a.r;
     const FrameAcceleration<T> joint{vectorAt(&u[trackrod_x]), turn.z_a};
 
@@ -135,7 +138,7 @@ template <class T> static void put(T* first, const Vector3<T>& v) {
 
 template <class T>
 CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners) {
-    CarMotion<T> motion = motionOf(u);
+    CarMotion<T> motion = motionOf(u, corners == CarMechanics::all);
     const T bearing = u[flywheel] - motion.flywheel;
     if (initializes) motion.flywheel = u[flywheel];
     const CarLeftOver<T> left = mechanics.leftOver(motion, zeroGear, corners);

@@ -79,7 +79,7 @@ private:
     bool pass(ModelCallArguments& call);
     void fillMatrix(double zeroGear);
     void guess(const ModelCallArguments& call);
-    template <class T> CarMotion<T> motionOf(const Values<T>& u);
+    template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);
 };

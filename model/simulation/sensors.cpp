@@ -1,5 +1,6 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "connections.h"
 #include "control_bus.h"
 #include "driver/driver_environment.h"
 #include "driving.h"
@@ -8,8 +9,9 @@
 
 // sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
-        const Vehicle& vehicle = car.vehicle;
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        vehicle.connections.sum(vehicle);
         vehicle.body.sensors.speedAndAcceleration(
             {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
         vehicle.body.sensors.angles(call, car.road);
