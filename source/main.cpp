@@ -1,4 +1,7 @@
-#include "driver/simulate.h"
+#include "driver/sim_main.h"
 #include "models/models.h"
 
-int main(int, char** argv) { return simulate(pendulumModel, argv[0]); }
+int main(int argc, char** argv) {
+    useModel(pendulumModel);
+    return simMainEntry(argc, argv);
+}

@@ -4,6 +4,7 @@
 #include "mechanics/fixed_translation.h"
 #include "mechanics/kinematics.h"
 #include "road/ground_coordinates.h"
+#include "road/road_number.h"
 
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
@@ -15,6 +16,10 @@ struct TurnedSensor : Component {
                                          computed()};
 
     void turn();
+    Orientation axes(const Orientation& chassis) const {
+        const RealOrientation& R = fixedRotation.R_rel;
+        return {R.T * chassis.T, R.T * chassis.w + R.w};
+    }
 };
 
 struct AccelerationSensor : TurnedSensor {
@@ -23,12 +28,21 @@ struct AccelerationSensor : TurnedSensor {
     Real guessAngle1{"guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
     Real absoluteGuessAngle1{"absoluteAngles.guessAngle1", "Guess of the first angle [rad|deg]"};
 
+    // its axes in the world, and the angular acceleration of the chassis there and along them
+    RealOrientation R{"transformVector_a.basicTransformVector.frame_a.R"};
+    IntegerVector sequence{"absoluteAngles.sequence", "Axes of the angles",
+                           constant(1, 2, 3, {.min = 1, .max = 3})};
+    RealVector angles{"absoluteAngles.angles", "Angles against the world [rad|deg]"};
+    RealVector z_0{"transformVector_z.basicTransformVector.r_in",
+                   "Angular acceleration, resolved in world frame [rad/s2]"};
+
     // displayed
     Real arrowDiameter{"arrowDiameter", "Diameter of arrow [m]"};
     Real rotationWidth{"fixedRotation.width", "Width of shape [m]"};
     Real rotationHeight{"fixedRotation.height", "Height of shape [m]"};
 
     void dependentParameters(const World& world);
+    Vector showAxes(const Orientation& chassis, const Vector& z_a);    // returns z_a along its axes
 };
 
 // Distance from a point of the chassis to the road.
@@ -39,6 +53,7 @@ struct RideHeight : Component {
     Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
     Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
     Real k2{"add_Roughness.k2", "Share of the distance [1]", parameter(1)};
+    RoadNumber number{"groundCoordinates"}, roughnessNumber{"roughnessOffset"};
     GroundCoordinates groundCoordinates;
     RealVector r0{"groundCoordinates.r0", "Position of the sensor, resolved in world frame [m]"};
     Real z{"groundCoordinates.z", "Distance to the road's surface [m]"};
@@ -48,12 +63,10 @@ struct RideHeight : Component {
 };
 
 // Angles or rates of the chassis against the road under its reference point.
-struct RoadSensor : Component {
+struct RoadSensor : RoadNumber {
     RoadSensor(const Name& name, int system)
-        : Component(name), groundCoordinates("groundCoordinates", {0, system}) {}
+        : RoadNumber(name), groundCoordinates("groundCoordinates", {0, system}) {}
 
-    Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
-                            parameter(-1)};
     GroundCoordinates groundCoordinates;
     static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
     RealVector normalAtPoint{"normal.n_z", normal, sameAs(groundCoordinates.n_z)};
@@ -79,6 +92,7 @@ struct BodySensors : Component {
 
     // components
     TurnedSensor velocitySensor{"velocitySensor"};
+    RealOrientation velocityAxes{"velocitySensor.transformAbsoluteVector.basicTransformVector.frame_a.R"};
     AccelerationSensor accelerationSensor{"accelerationSensor"};
     Bar fixedTranslation_Body{"fixedTranslation_Body"};
     RoadSensor bodyAngles{"bodyAngles", 13};

@@ -29,6 +29,7 @@ void Driver::pedalsAndPlanning() {
     planning.speedPointLooks = speedPointLooks;
     planning.handDown();
     senses.accuracy(wDriverHighAccuracy);
+    senses.enterRoad();
     lateralControl.weighting(driverProfile);
 }
 

@@ -103,11 +103,13 @@ struct ShiftConnector : Component {
 // Velocity of the chassis along its own axes.
 struct AbsoluteSensor : Component {
     using Component::Component;
+    RealVector a_0{"transformVector_a.basicTransformVector.r_in",
+                   "Acceleration of the chassis, resolved in world frame [m/s2]"};
     VectorWithDer v{"v", "Velocity of the chassis, resolved in its frame [m/s]"};
 
-    void measure(const Frame& chassis, const Vector& a_0) {
+    void measure(const Frame& chassis) {
         v = chassis.R.T * chassis.r_0.der;
-        v.der = relativeVelocity(chassis, chassis.r_0.der, a_0);
+        v.der = relativeVelocity(chassis, chassis.r_0.der, Vector(a_0));
     }
 };
 

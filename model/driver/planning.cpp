@@ -40,6 +40,7 @@ void LateralPlanning::points() {
         arrow[i].diameter = looks.headArrowDiameter;
         arrow[i].colour = looks.headArrowColour;
         arrow[i].specularCoefficient = looks.specularCoefficient;
+        positions[i].enterRoad();
     }
 }
 
@@ -50,7 +51,10 @@ void LongitudinalPlanning::followRoad() {
     road.speeds = speeds;
     road.looks = looks;
     road.specularCoefficient = specularCoefficient;
-    for (int i = 0; i < 3; i++) road.speedModificationGain[i].k = road.speeds.speedAddMod;
+    for (int i = 0; i < 3; i++) {
+        road.speedModificationGain[i].k = road.speeds.speedAddMod;
+        road.drivingLineCoordinates[i].enterRoad();
+    }
     road.distanceAhead.lookAhead = road.lookAhead;
     road.distanceAhead.lookupTable.take(road.distanceAhead.lookAhead.distance);
 }

@@ -2,6 +2,7 @@
 #include "controllers/lookup_table.h"
 #include "driver/driver_profile.h"
 #include "road/road.h"
+#include "road/road_number.h"
 
 // How points ahead, headings and curves are drawn.
 struct PlanningLooks : Component {
@@ -40,10 +41,8 @@ struct PathDistance : Component {
 };
 
 // A point ahead.
-struct PlannedPoint : Component {
-    using Component::Component;
-    Integer wheelIdentifier{"wheelIdentifier", "Number of the point on the road, -1 for the next one",
-                            parameter(-1)};
+struct PlannedPoint : RoadNumber {
+    using RoadNumber::RoadNumber;
     RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
     RealVector e_w_0{"e_w_0", "Direction across the road, to the inside, resolved in world frame [1]"};
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "driver/lap.h"
-#include "dsmodel/guards.h"
 #include "mechanics/frame.h"
+#include "road/road_number.h"
 
 // What the driver knows of the car.
 struct Senses : Component {
@@ -22,6 +22,8 @@ struct Senses : Component {
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
                             sameAs(groundCoordinates.n_z)};
     Lap lap{"lap"};
+    RoadNumber number{"groundCoordinates"}, lineNumber{"drivingLineCoordinates"},
+        normalNumber{"groundNormal"}, lapNumber{"lap"};
 
     // displayed
     Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
@@ -38,6 +40,9 @@ struct Senses : Component {
     void display(const Frame& chassis) {
         z = groundCoordinates.distance(chassis.r_0);
         e_spin = axis(chassis.R.T.e_y);
+    }
+    void enterRoad() {
+        for (RoadNumber* point : {&number, &lineNumber, &normalNumber, &lapNumber}) point->enterRoad();
     }
     void accuracy(bool high) {
         wDriverHighAccuracy = high;

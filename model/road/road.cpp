@@ -28,6 +28,7 @@ void Road::createFrictionTable() {
 
 void Road::dimensions(const Real& itsStart) {
     length = radius * 2 * std::numbers::pi;
+    sMax = length;
     s_start = itsStart;
 }
 

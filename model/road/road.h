@@ -83,6 +83,8 @@ struct Road : Component {
 
     // computed
     Real length{"length", "Length of road [m]"};
+    Real sMin{"sMin", "Start of a lap [m]", constant(0)};
+    Real sMax{"sMax", "End of a lap [m]"};
     Real s_start{"s_start", "Guess of the start position along the road [m]"};
     Integer nu{"nu", "Number of points along the road"};
     Integer nv{"nv", "Number of points across the road"};

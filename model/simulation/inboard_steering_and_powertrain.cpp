@@ -1,3 +1,5 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "driver/driver_environment.h"
 #include "driving.h"
@@ -109,12 +111,15 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
+// rear left levers; brake 3; wheel 3: force application; road and air load the chassis; gearset shifts (67,
+// 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.applyForces();
         car.vehicle.wheel_3.air(car.atmosphere);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+        car.vehicle.motion.passOnLoads();
+        car.vehicle.body.resistAir(car.atmosphere, car.vehicle.chassisFrame);
         shiftAndTurn(car);
         resistTurning(car);
     });

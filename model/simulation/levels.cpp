@@ -2,11 +2,14 @@
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
 #include "driving.h"
+#include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "masses.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
 static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
@@ -64,6 +67,7 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 static void otherDerivatives(Car& car) {    // others to be written
     moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
+    car.vehicle.motion.accelerateWay(car.vehicle.driverEnvironment.absoluteSensor.a_0);
     turnMounts(car);
     car.vehicle.engineController.countTimes();
 }
@@ -81,14 +85,30 @@ void simulationBlock031(Car& car, ModelCallArguments& call) {
     });
 }
 
+static void checkRods(Vehicle& vehicle) {
+    for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+        axle->leftLinkage.trackrod.trackrod.checkDirection();
+        axle->rightLinkage.trackrod.trackrod.checkDirection();
+    }
+    AntiRollBar& bar = vehicle.rearAxle.inboardSuspension.antiRoll;
+    bar.jointUPSPR.rod1.checkDirection();
+    bar.jointUPSPR1.rod1.checkDirection();
+}
+
 // rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
 void simulationBlock032(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        checkRods(car.vehicle);
         for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.checkAgain();
+        placeHousings(car);
+        car.vehicle.transmission.checkDistances();
     });
 }
 
 // warnings of the distances (clauses 8 to 11); masses
-void simulationBlock037(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock037(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.transmission.warnOfDistances();
+        weigh(car);
+    });
 }

@@ -20,9 +20,7 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
 // driver: planned points
 void simulationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        const Vehicle& vehicle = car.vehicle;
-        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame,
-                                                         vehicle.body.mass.body.body.a_0);
+        car.vehicle.driverEnvironment.absoluteSensor.measure(car.vehicle.chassisFrame);
         car.driver.planning.showPoints(car.road);
     });
 }
@@ -45,7 +43,8 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
         InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
         RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
         rear.antiRoll.accelerate(chassis);

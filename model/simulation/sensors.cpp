@@ -9,9 +9,10 @@
 // sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
-        Body& body = car.vehicle.body;
-        body.sensors.speedAndAcceleration({body.mass.body.body.a_0, car.vehicle.motion.z_a});
-        body.sensors.angles(call, car.road);
+        const Vehicle& vehicle = car.vehicle;
+        vehicle.body.sensors.speedAndAcceleration(
+            {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
+        vehicle.body.sensors.angles(call, car.road);
     });
 }
 

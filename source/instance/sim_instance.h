@@ -1,5 +1,11 @@
 #pragma once
+#include "diagnostics/crossing_diagnostics.h"
 #include "diagnostics/event_log.h"
+#include "diagnostics/solver_summary.h"
+#include "diagnostics/step_diagnostics.h"
+#include "driver/host_hooks.h"
+#include "driver/report.h"
+#include "driver/run_control.h"
 #include "dsblock/block_state.h"
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
@@ -21,10 +27,16 @@ struct SimInstance {
     BlockState block;
     ImpulseState impulses;
     EventLog eventLog;
+    StepDiagnostics stepDiagnostics;
+    CrossingDiagnostics crossings;
+    SolverSummary solverSummary;
     WorkStorage work;
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    RunTimes times;
+    RunControl runControl;
+    ModelLibraries libraries;
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
@@ -35,3 +47,4 @@ void simInstanceReset(int suppress = 0);
 // Words that the model shares; null as long as no model is set up.
 int* simIUSER();
 double* simDUSER();
+bool simTraces(int bits);    // whether one of them is set in the trace word

@@ -176,7 +176,7 @@ RootResult resumeRootSearch(CoreCall& call, const CoreCallbacks& model, RootSear
 RootResult searchRoots(CoreCall& call, const CoreCallbacks& model, RootSearch& s, const SearchedStep& step) {
     std::fill(call.JROOT.begin(), call.JROOT.end(), 0);
     const double searchStart = s.T0;
-    if (model.searched) s.atSearchStart = s.G0;
+    s.atSearchStart = s.G0;    // somebody may begin to watch during the search
 
     // What lies behind TOUT is left to the next call.
     Bracket b{s.T0, step.TN};

@@ -59,6 +59,7 @@ int simCloseLog(int mode) {
 }
 
 void simSetLinePrefix() { simInstance().log.linePrefix = true; }
+void simDropInformation() { simInstance().log.infoStream = nullptr; }
 std::FILE* simInfoStream() { return simInstance().log.infoStream; }
 std::string simProgramName() { return simInstance().log.programName; }
 

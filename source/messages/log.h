@@ -15,6 +15,7 @@ struct MessageLog {
 int simOpenLog(const std::string& programPath, const std::string& logPath);
 int simCloseLog(int mode);
 void simSetLinePrefix();
+void simDropInformation();    // warnings and errors stay
 std::string simBaseName(const std::string& path);
 
 int simMessage(int level, const std::string& text);        // with a header for warnings and errors

@@ -81,6 +81,13 @@ double integStartTime() {
     return instance.method.grid == 2 && !tgrid.empty() ? tgrid.front() : instance.experiment.StartTime;
 }
 
+void integStartRow() {
+    RunState& run = simInstance().run;
+    run.row.time() = integStartTime();
+    std::ranges::copy(run.x0, run.row.X());
+    std::ranges::copy(run.xd0, run.row.XD());
+}
+
 int integModelStart() {
     SimInstance& instance = simInstance();
     RunState& run = instance.run;
@@ -259,9 +266,7 @@ int integPrepare() {
     if (layOutGrid(instance, properties.fixedStep)) return 1;
     startIntegrator(instance, properties);
 
-    run.row.time() = run.t0;
-    std::ranges::copy(run.x0, run.row.X());
-    std::ranges::copy(run.xd0, run.row.XD());
+    integStartRow();
     run.before.values = run.row.values;
     run.integCallInfo = {};
     run.eventFlags = {};

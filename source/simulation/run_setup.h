@@ -7,3 +7,4 @@ int integModelStart();        // starts the model at the start values
 int integPrepare();           // once the initial values are found: grid, method, first time event
 
 double integStartTime();    // of a run with the present settings
+void integStartRow();        // the row gets the time and the states that the run starts with

@@ -6,6 +6,7 @@ program=$1 readme=$2
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
 cd "$folder"
+"$program" -i
 "$program"
 
 lines() { sed -n "/^\`\`\`$1\$/,/^\`\`\`\$/p" "$readme" | grep -v '^```'; }
@@ -25,7 +26,7 @@ print(len(time), f"{phi[0]:.5f} {phi[-1]:.5f} {r['data_2'][2, -1]:.5f}", *(f"{x:
 END
 } >result.py
 
-expected="501 1.50000 -0.39281 -4.09119 9.81 1 9.81 1"
+expected="502 1.50000 -0.39281 -4.09119 9.81 1 9.81 1"
 for reader in "octave-cli --no-init-file --quiet result.m" "/usr/bin/python3 result.py"; do
     found=$($reader)
     [ "$found" = "$expected" ] || { echo "$reader: $found instead of $expected" >&2; exit 1; }

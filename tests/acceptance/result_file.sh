@@ -39,7 +39,7 @@ rows() {
 # The ball turns at three points of time. The file holds its matrices in their order.
 experiment 0 2 0 20 1e-8 0 4
 "$programs/ball" >/dev/null
-[ "$(rows "of the ball")" = 30 ] || fail "The ball has other than 30 rows"
+[ "$(rows "of the ball")" = 31 ] || fail "The ball has other than 31 rows"
 /usr/bin/python3 - <<'END'
 import scipy.io
 parts = ['Aclass', 'name', 'description', 'dataInfo', 'data_1', 'data_2']

@@ -46,6 +46,7 @@ TEST_F(BodyOfTheCar, CarriesItsSensors) {
     sensors.accelerationSensor.fixedRotation.rotationType = FixedRotationInDegrees::RotationTypes::sequence;
     sensors.accelerationSensor.anglesSensor = {0, 0, 90};
     sensors.rideHeight2.includeRoughness = true;
+    sensors.yawRate.wheelIdentifier = 5;
     model.parameters();
 
     EXPECT_NEAR(sensors.velocitySensor.fixedRotation.angle, 5.729577951308233, 1e-15);
@@ -56,6 +57,8 @@ TEST_F(BodyOfTheCar, CarriesItsSensors) {
     EXPECT_EQ(sensors.rideHeight2.k1, 1);
     EXPECT_NEAR(sensors.fixedTranslation_RH4.length, std::sqrt(5.54), 1e-15);
     EXPECT_EQ(sensors.fixedTranslation_Body.length, 0);
+    EXPECT_EQ(sensors.bodyAngles.wheelID, -1);
+    EXPECT_EQ(sensors.yawRate.wheelID, 5);
 }
 
 TEST_F(BodyOfTheCar, ReportsSensorsWithoutAxis) {

@@ -1,0 +1,153 @@
+#include "driver/sim_main.h"
+#include "driver/final_step.h"
+#include "driver/interrupts.h"
+#include "driver/multi_run.h"
+#include "driver/run_files.h"
+#include "instance/sim_instance.h"
+#include "simulation/method_registry.h"
+#include "simulation/run_input.h"
+#include "simulation/run_setup.h"
+#include "solvers/solver_hooks.h"
+#include "tables/builtin_tables.h"
+
+static const int success = 0, nameTooLong = 1, failure = 2;
+
+// Calls that only say something
+
+static bool wantsHelp(const Options& options) {
+    return options.action == Action::examples || options.action == Action::usage;
+}
+
+static int explain(const Options& options) {
+    if (options.complaint && !options.complaint->empty()) simMessage(2, *options.complaint);
+    simMessage(0, options.action == Action::examples ? examplesText : usageText(simProgramName()));
+    return wantsHelp(options) ? success : failure;
+}
+
+static int refuseFiles() {
+    simMessage(0, simProgramName() + ": more than two file names given\n\n" + usageText(simProgramName()));
+    return failure;
+}
+
+// The experiment
+
+static void useTimerDefaults() {
+    SimInstance& instance = simInstance();
+    instance.experiment.Increment = 0.1;
+    instance.experiment.nInterval = 0;
+    instance.experiment.Algorithm = Method::EULER;
+    instance.method.grid = 5;
+    instance.method.shared = 1;
+    instance.output.lshare = 1;
+}
+
+static bool readExperiment(ProgramCall& call, const std::string& path, const std::string& kind) {
+    simMessage(0, "... \"" + path + "\" loading (" + kind + ")\n");
+    if (aqarvionRead(path, call.input) == 0) return true;
+    simMessage(2, amatMessageBuffer());
+    return false;
+}
+
+static bool setUpModel(ProgramCall& call) {
+    const Options& options = call.options;
+    if (integInit(1)) return false;
+    if (options.timerDefaults) useTimerDefaults();
+    call.input = simInputFromInstance();
+    return options.defaultsFile.empty() ||
+           readExperiment(call, options.defaultsFile, "qarvion default input file");
+}
+
+// A series of runs
+
+static void prepareSeries(ProgramCall& call, MultiRunFiles& files) {
+    const Options& options = call.options;
+    simInstance().runControl.multiRun = true;
+    if (!options.resultNumber) call.input.output.lres = 0;
+    call.resultNumber = options.resultNumber.value_or(0);
+    if (options.rowsPerPoint) {
+        call.input.method.grid = 1;
+        call.input.method.evgrid = 0;
+        call.afterOutputPoint = [&files] { return multiRunWriteRow(files, true, false) == 0; };
+    }
+    if (options.quiet) simDropInformation();
+}
+
+// The next run shall find the model as this one did.
+static void resetModel(ProgramCall& call) {
+    simDUSER()[Duser::timeReference] = 0;
+    qarTableResetCount();
+    blockC(simInstance().run.NBLOCK);
+    call.hasRun = false;
+}
+
+static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
+    if (call.hasRun) succeeded = simTerminalSection() && succeeded;
+    if (!call.options.rowsPerPoint && multiRunWriteRow(files, succeeded, true)) return false;
+    if (resClose()) return false;
+    resetModel(call);
+    return true;
+}
+
+static int runSeries(ProgramCall& call) {
+    const Options& options = call.options;
+    MultiRunFiles files;
+    prepareSeries(call, files);
+    for (;;) {
+        const NextRun next = multiRunOpen(options.multiOutFile, options.multiInFile, options.multiHeaderFile,
+                                          call.input, files);
+        if (next == NextRun::none) return success;
+        if (next == NextRun::nameTooLong) return nameTooLong;
+        if (next == NextRun::failed) return failure;
+
+        call.outlivesFailures = files.hasTerminal;
+        if (files.hasLinearize) call.linearizeNumber = files.linearizeValue;
+        const ActionResult result = performRun(call);
+        const bool goesOn =
+            result == ActionResult::succeeded || (result == ActionResult::runFailed && call.outlivesFailures);
+        if (!goesOn || !endRun(call, files, result == ActionResult::succeeded)) return failure;
+    }
+}
+
+// One call
+
+static int act(ProgramCall& call) {
+    const Options& options = call.options;
+    removeStaleFiles(options);
+    if (!setUpModel(call)) return failure;
+    blockCallbacks().runControl = runctlPoll;
+    solverHooks().solved = simSetNonlinearTag;
+    if (options.action == Action::writeInput)
+        return writeInputFile(call) == ActionResult::succeeded ? success : failure;
+    simLoadModelDlls();
+    if (!readExperiment(call, inputFile(options), "qarvion input file")) return failure;
+    if (options.multiRun) return runSeries(call);
+    return performRun(call) == ActionResult::succeeded ? success : failure;
+}
+
+// A log that would be written over an input stays on the console.
+static void openLog(const Options& options, bool mayWrite) {
+    const bool toFile = mayWrite || options.logFile == "nolog";
+    simOpenLog(options.programPath, toFile ? options.logFile : "/dev/null");
+    simInstallInterrupts();
+    simMessage(0, simProgramName() + " started\n");
+}
+
+static int run(ProgramCall& call) {
+    const Options& options = call.options;
+    const std::string overwrites = overwriteComplaint(options);
+    openLog(options, overwrites.empty());
+    if (options.complaint || wantsHelp(options)) return explain(options);
+    if (options.linePrefix) simSetLinePrefix();
+    if (options.files.size() > 2) return refuseFiles();
+    if (overwrites.empty()) return act(call);
+    simMessage(2, overwrites);
+    return failure;
+}
+
+int simMainEntry(int argc, char** argv) {
+    simInstanceReset();
+    const Options options = readOptions(argc, argv);
+    ProgramCall call{options};
+    const int exitCode = run(call);
+    return simFinalStep(call, exitCode);
+}

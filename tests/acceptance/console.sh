@@ -1,0 +1,285 @@
+#!/usr/bin/env bash
+# What people and scripts rely on when they call the program: options, files, exit codes, signals.
+# Usage: console.sh <program of the pendulum> [how often to end short runs with SIGTERM]
+set -e
+times=${2:-10} run=
+home=$(mktemp -d)
+trap '[ -z "$run" ] || kill -9 "$run" 2>/dev/null; rm -rf "$home"' EXIT
+mkdir "$home/bin"
+ln -s "$(realpath "$1")" "$home/bin/qarvion"
+PATH=$home/bin:$PATH
+
+fail() {
+    printf '%s: %s\n' "$what" "$*" >&2
+    tail -n 20 out err >&2
+    exit 1
+}
+# Each check has a folder of its own.
+check() { what=$1; cd "$(mktemp -d "$home/XXXXXX")"; }
+call() {    # exit code, words
+    local expected=$1 status=0
+    shift
+    qarvion "$@" >out 2>err </dev/null || status=$?
+    [ $status = "$expected" ] || fail "qarvion $* ends with $status, not $expected"
+}
+said() { grep -qF -- "$1" out || fail "It does not say \"$1\""; }
+complained() { grep -qF -- "$1" err || fail "It does not complain \"$1\""; }
+exists() { local f; for f; do [ -e "$f" ] || fail "$f is missing"; done; }
+missing() { local f; for f; do [ ! -e "$f" ] || fail "$f exists"; done; }
+same() { [ "$1" = "$2" ] || fail "\"$1\" instead of \"$2\""; }
+status_files() {    # the word in them, the one that holds it, the other one
+    printf "$1\n\n" | cmp - "$2" && cmp "$2" status. || fail "The status files are wrong"
+    missing "$3"
+}
+finished() { status_files Finished success. failure.; }
+failed() { status_files Failed failure. success.; }
+
+setting() { sed -n "s/^ *\([^ ]*\) *# $1 .*/\1/p" "${2:-dsin.txt}" | head -n 1; }
+# The experiment of most checks, and changes of it.
+experiment() {
+    qarvion -i >/dev/null
+    local change
+    for change in Algorithm=8 Tolerance=1e-6 StopTime=1 nInterval=10 evgrid=0 "$@"; do
+        sed -i "0,/# ${change%=*} /s/^ *[^ ]* *# ${change%=*} / ${change#*=} # ${change%=*} /" dsin.txt
+        same "$(setting "${change%=*}")" "${change#*=}"
+    done
+}
+# The number of rows, the last two times and the last angle.
+cat >"$home/result.py" <<'END'
+import scipy.io, sys
+parts = ['name', 'dataInfo', 'data_2']
+r = scipy.io.loadmat(sys.argv[1], variable_names=parts, chars_as_strings=False)
+names = [''.join(c).rstrip() for c in r['name'].T]
+data = r['data_2']
+print(data.shape[1], *(f'{t:g}' for t in data[0, -2:]), f"{data[r['dataInfo'][1, names.index('rod.phi')] - 1, -1]:.4f}")
+END
+result() { /usr/bin/python3 "$home/result.py" "$1" || fail "$1 cannot be read"; }
+holds() { same "$(result "$1")" "$2"; }
+
+# Options
+
+check "help"
+call 0 -h
+said "qarvion started"
+said "  Usage: qarvion [-ehilst]"
+finished
+call 0 -e -h
+complained "only ONE of the action options \"ehilst\" is allowed."
+said "  Usage: qarvion"
+
+check "wrong options"
+call 2 -q
+complained 'illegal option "q".'
+said "  Usage: qarvion"
+failed
+call 2 -w
+complained "argument for option -w is missing."
+call 2 -1
+same "$(cat err)" ""
+said "  Usage: qarvion"
+call 2 -i -s
+complained "only ONE of the action options"
+call 2 a b c
+said "qarvion: more than two file names given"
+call 2 -w nolog -q
+same "$(cat out err)" ""
+call 0 -w no/such/x.log -h
+complained "no/such/x.log"
+said "  Usage: qarvion"
+
+check "a command at the end"
+call 2 -q -c 'cp status. seen'
+cmp seen failure.
+
+check "no experiment"
+touch dsres.txt dsres.mat dsshare.txt diagnostics.txt diagnostics_summary.txt eventlog.txt dslin.mat
+call 2 nosuch.txt
+complained 'Not possible to open file "nosuch.txt": No such file or directory'
+missing dsres.* dsshare.txt diagnostics*.txt eventlog.txt
+exists dslin.mat
+
+# Files
+
+check "experiments"
+call 0 -i a.txt
+call 0 -tv a.txt
+cmp a.txt dsinver.txt
+call 0 -ib a.mat
+call 0 -tv a.mat
+cmp a.txt dsinver.txt
+call 0 -ir
+same "$(setting Increment) $(setting nInterval) $(setting Algorithm) $(setting grid)" "1.0000000000000001E-01 0 11 5"
+call 2
+complained "grid=5 is not possible"
+
+check "files that are read and written"
+experiment
+cp dsin.txt a.txt
+cp a.txt before.txt
+call 2 -s a.txt ./a.txt
+cmp a.txt before.txt
+call 2 -w ./dsin.txt
+cmp dsin.txt before.txt
+call 0 -t ./a.txt a.txt
+call 0 a.txt
+echo 'rod.length' >multIn.csv
+echo 'rod.phi' >multOutHeader.csv
+call 2 -m -3 multIn.csv
+same "$(cat multIn.csv)" rod.length
+
+# Runs
+
+check "a run"
+experiment
+call 0
+finished
+said "Number of grid points                   : 11"
+holds dsres.mat "11 0.9 1 -1.3663"
+same "$(setting StartTime dsfinal.txt) $(setting StopTime dsfinal.txt)" "1 2"
+call 0 -s dsfinal.txt two.mat
+said "... starting from known values."
+holds two.mat "11 1.9 2 0.9724"
+call 2 -f no/such/x.txt
+complained no/such/x.txt
+failed
+
+check "the last point with its events"
+experiment evgrid=1
+call 0
+holds dsres.mat "12 1 1 -1.3663"
+said "Number of result points                 : 12"
+call 0 -f nolog
+holds dsres.mat "11 0.9 1 -1.3663"
+
+check "no results"
+experiment lres=0
+call 0
+said 'results will NOT be written to file "dsres.mat", because "lres=0".'
+missing dsres.mat
+exists dsfinal.txt
+
+check "a linear model"
+experiment
+call 0 -l
+same "$(/usr/bin/python3 -c "import scipy.io; print(scipy.io.loadmat('dslin.mat')['nx'][0, 0])")" 2
+missing dsfinal.txt
+
+# A series of runs
+
+check "a series of runs"
+experiment
+printf '"rod.length";no_such\n1;5\n2\n6\n4 7\n' >multIn.csv
+echo 'time "a, b",rod.phi terminal' >multOutHeader.csv
+rows() { awk -F ';' 'NR == 1 { print } NR > 1 { printf "%g;%g;%.4f;%g\n", $1, $2, $3, $4 }' multOut.csv; }
+expected='time;"a, b";rod.phi;terminal
+1;0;-1.3663;1
+1;0;-0.5179;1
+1;0;0.3494;1'
+call 0 -m
+same "$(rows)" "$expected"
+missing dsres*.mat
+call 0 -m -N 5
+same "$(rows)" "$expected"
+same "$(echo dsres*.mat)" "dsres6.mat dsres7.mat dsres8.mat"
+call 0 -mR
+same "$(wc -l <multOut.csv)" 34
+call 0 -M
+same "$(rows)" "$expected"
+
+printf '"rod.length"\n1\nabc\n' >multIn.csv
+call 2 -m
+complained abc
+same "$(rows)" "$(head -n 2 <<<"$expected")"
+missing dsfinal.txt
+: >multIn.csv
+call 2 -m
+complained multIn.csv
+rm multIn.csv
+call 2 -m
+complained multIn.csv
+printf '%0899d\n1\n' 0 >multIn.csv
+call 1 -m
+said "Too long variable name for multi-simulation"
+
+# While a run goes on
+
+begin() {
+    experiment StopTime=1e9 nInterval=0 Increment=1e-3
+    qarvion >out 2>err <&0 &
+    run=$!
+    waitfor "Simulating: Time=" status.
+}
+waitfor() {    # text, file, how often
+    local i
+    for ((i = 0; i < 100; i++)); do
+        [ "$(grep -cF -- "$1" "$2" 2>/dev/null)" -lt "${3:-1}" ] || return 0
+        sleep 0.1
+    done
+    fail "\"$1\" does not come"
+}
+exit_code() {    # of the run, which must end soon
+    local i status=0
+    for ((i = 0; i < 50; i++)); do kill -0 $run 2>/dev/null || break; sleep 0.1; done
+    [ $i -lt 50 ] || fail "The run does not end"
+    wait $run || status=$?
+    run=
+    code=$status
+}
+ended() {
+    exit_code
+    same $code 2
+    failed
+    result dsres.mat >/dev/null
+}
+terminated() { same "$(tail -n 1 dslog.txt)" "qarvion terminated since signal $1"; }
+
+check "a request to stop"
+begin </dev/null
+touch stop.
+ended
+missing stop.
+exists dsfinal.txt
+
+check "SIGTERM"
+begin </dev/null
+kill -TERM $run
+ended
+terminated "15 raised (= SIGTERM; kill <process-ID>)."
+missing dsfinal.txt
+
+check "the menu"
+mkfifo keyboard
+exec 3<>keyboard
+begin <keyboard
+press_twice() { kill -INT $run; sleep 0.02; kill -INT $run; }
+press_twice
+waitfor "Enter command" out
+echo "log event true" >&3
+waitfor "Write event status =  true" out
+echo ln >&3
+waitfor "Write dominating component in norm = false" out
+echo c >&3
+sleep 2.1
+press_twice
+waitfor "Integration status probed" out 2
+echo q >&3
+ended
+terminated "2 raised (= SIGINT; <CTRL> C)."
+exec 3>&-
+
+check "the menu without a keyboard"
+begin </dev/null
+press_twice
+ended
+
+check "SIGTERM at any moment"
+experiment StopTime=1000 nInterval=100000
+for ((i = 0; i < times; i++)); do
+    rm -f dsres.mat
+    qarvion >out 2>err </dev/null &
+    run=$!
+    sleep "0.$(printf %03d $((RANDOM % 300)))"
+    kill -TERM $run 2>/dev/null || true
+    exit_code
+    [ ! -e dsres.mat ] || result dsres.mat >/dev/null
+done

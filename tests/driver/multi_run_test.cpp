@@ -1,0 +1,124 @@
+#include "driver/multi_run.h"
+#include "matrixfile/fixtures.h"
+#include "models/models.h"
+#include "simulation/run_input.h"
+#include "simulation/run_of_model.h"
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace {
+
+struct Series : RunOfModel {
+    SimInput input = simInputFromInstance();
+    MultiRunFiles files;
+
+    explicit Series(const ModelDescription& model = pendulumModel) : RunOfModel(model) {}
+    NextRun next(const std::string& table, const std::string& reports = "", const std::string& out = "out") {
+        if (!files.out) {
+            store("in", table);
+            store("header", reports);
+        }
+        return multiRunOpen(out, "in", "header", input, files);
+    }
+    double value(const char* name) { return find(input, name).value; }
+};
+
+}    // namespace
+
+TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
+    Series series;
+    const std::string table = "\"rod.length\"; linearize: no_such,g\r\n\r\n1;2.9,0\r\n9 2\n-2.9\n\n0;;1e1";
+    ASSERT_EQ(series.next(table), NextRun::ready);
+    EXPECT_TRUE(series.says("Ignoring unknown parameter for multi-simulation\n"));
+    EXPECT_TRUE(series.files.hasLinearize);
+    EXPECT_EQ(series.value("rod.length"), 1);
+    EXPECT_EQ(series.value("g"), 9);
+    EXPECT_EQ(series.files.linearizeValue, 2);
+
+    ASSERT_EQ(series.next(table), NextRun::ready);
+    EXPECT_EQ(series.value("rod.length"), 2);
+    EXPECT_EQ(series.value("g"), 10);
+    EXPECT_EQ(series.files.linearizeValue, -2);
+    EXPECT_EQ(series.next(table), NextRun::none);
+}
+
+TEST(SeriesOfRuns, RefusesWhatIsNoTable) {
+    const std::string longest(898, 'x');
+    const struct {
+        std::string table, reports;
+        int runs;
+        NextRun end;
+        const char* message;
+    } cases[] = {
+        {"", "", 0, NextRun::failed, "The file \"in\" names no variables."},
+        {"g", "", 0, NextRun::none, "Files opened\n"},
+        {"g\n1\nabc", "", 1, NextRun::failed, "Run 2 of the multi-simulation: \"abc\" is no number."},
+        {"g\n1;\n;2", "", 1, NextRun::failed, "Run 2 of the multi-simulation: \"\" is no number."},
+        {"g rod.length\n1 2 3\n", "", 1, NextRun::failed, "Run 2 of the multi-simulation: the table ends"},
+        {longest + "\n1", longest, 1, NextRun::none, "Ignoring unknown"},
+        {longest + "x\n1", "", 0, NextRun::nameTooLong, "Too long variable name for multi-simulation\n"},
+        {"g\n1", longest + "x", 0, NextRun::nameTooLong, "Too long variable name for multi-simulation\n"},
+        {"\"g\n1", "", 0, NextRun::nameTooLong, "Too long variable name for multi-simulation\n"},
+        {"g g g g g g g g g\n1 2 3 4 5 6 7 8 9", "", 1, NextRun::none, ""},
+        {"rod.material\n1", "", 1, NextRun::none, "Ignoring unknown"}};
+    for (const auto& c : cases) {
+        Series series;
+        NextRun result;
+        int runs = 0;
+        while ((result = series.next(c.table, c.reports)) == NextRun::ready) runs++;
+        EXPECT_EQ(result, c.end) << c.table;
+        EXPECT_EQ(runs, c.runs) << c.table;
+        EXPECT_TRUE(series.says(c.message)) << series.messages;
+    }
+}
+
+TEST(SeriesOfRuns, NamesTheFileThatCannotBeOpened) {
+    for (const std::string path : {"no/out", "#77"}) {
+        Series series;
+        EXPECT_EQ(series.next("g\n1", "", path), NextRun::failed);
+        EXPECT_TRUE(series.says("Not possible to open file \"" + path + "\": ")) << series.messages;
+    }
+}
+
+TEST(SeriesOfRuns, ReportsWhatTheHeaderNames) {
+    Series series;
+    const std::string table = "g\n5 6";
+    ASSERT_EQ(series.next(table, "time \"a, b\",rod.phi;g terminal rod.der(phi)\nunread"), NextRun::ready);
+    SignalRow& row = series.run.row;
+    row.time() = 0.5;
+    row.X()[0] = 0.1;
+    row.XD()[0] = -2;
+    blockVectors().DP[0] = 5;
+    EXPECT_EQ(multiRunWriteRow(series.files, true, true), 0);
+    EXPECT_TRUE(series.says("Completed one simulation.\n"));
+    EXPECT_EQ(multiRunWriteRow(series.files, false, false), 0);
+    EXPECT_EQ(content("out"), "time;\"a, b\";rod.phi;g;terminal;rod.der(phi)\n"
+                              "0.5;0;0.10000000000000001;5;1;-2\n"
+                              "0.5;0;0;0;0;0\n");
+}
+
+// Every run begins with the outputs that the experiment had.
+TEST(SeriesOfRuns, RestoresOutputs) {
+    Series series(inputsModel);
+    for (InitialVariable& v : series.input.entries)
+        if (v.category == Category::output || v.category == Category::auxiliary) v.value = 3;
+    for (int run = 0; run < 3; run++) {
+        ASSERT_EQ(series.next("no\n1 2 3"), NextRun::ready);
+        for (InitialVariable& v : series.input.entries) {
+            if (v.category != Category::output && v.category != Category::auxiliary) continue;
+            EXPECT_EQ(v.value, 3);
+            v.value = 4;
+        }
+    }
+}
+
+TEST(SeriesOfRuns, UsesOpenDescriptors) {
+    Series series;
+    const int out = open("elsewhere", O_CREAT | O_RDWR, 0666);
+    ASSERT_EQ(series.next("g\n1", "time", "#" + std::to_string(out)), NextRun::ready);
+    series.files = {};
+    EXPECT_EQ(write(out, "open", 4), 4);
+    EXPECT_EQ(content("elsewhere"), "time\nopen");
+    close(out);
+}
