@@ -196,8 +196,10 @@ TEST(CarParameters, RestDuringAHomotopy) {
     EXPECT_EQ(axisLength(3, 0.5), 1.5);
 }
 
-// Tyres, springs and engine carry and push the car from its start on.
+// Tyres, springs and engine carry and push the car from its start on, as long as the driver does not brake.
 TEST_F(CarRun, StartsNearItsBalance) {
+    valueIn(model.DP, car.driver.driverProfile.pedals.brakeGain) = 0;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     const auto expectBalance = [&] {
         expectNear(car.vehicle.driverEnvironment.absoluteSensor.a_0, {0, 0, 0}, 0.5, "chassis");
         expectNear(car.vehicle.motion.z_a, {0, 0, 0}, 0.5, "angular acceleration");
