@@ -188,3 +188,12 @@ void moveHousings(Car& car) {
     engine.flywheel.v_0 = velocity(chassis, engine.localOffset + alongCrank);
     vehicle.mounts.jointF.velocity = velocity(chassis, vehicle.mounts.localOffset);
 }
+
+// About their own axis, when the chassis turns faster.
+void showShaftTorques(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    Gearset& gearset = car.vehicle.transmission.gearset;
+    const double z = engine.engineBlock.body.z_a.x;
+    for (Rotor* shaft : {&gearset.inputShaft, &gearset.outputShaft}) shaft->torque.x = -shaft->nJ.x * z;
+    engine.gearsetTorque.y = -(gearset.inputShaft.torque.x + gearset.outputShaft.torque.x);
+}
