@@ -1,4 +1,5 @@
 #include "car_model.h"
+#include "driver/driver_pid.h"
 #include "equation_blocks.h"
 
 CarModel& theCar() {
@@ -72,6 +73,12 @@ static constexpr HistoryVariable solutionHistory[] = {
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[3]", nullptr, 1},
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[2]", nullptr, 1},
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[1]", nullptr, 1},
+    {"driver.gearClutchControl.sensedState.w", nullptr, 1},
+    {"driver.senses.groundCoordinates.z_int", nullptr, 1},
+    {"driver.summary.sDriver", nullptr, 1},
+    {"driver.gearClutchControl.sensedState.der(w)", nullptr, 3},
+    {"driver.senses.groundCoordinates.der(z_int)", nullptr, 3},
+    {"driver.summary.der(sDriver)", nullptr, 3},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.w", nullptr, 1},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.z_int", nullptr, 1},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.s", nullptr, 1},
@@ -104,7 +111,7 @@ const ModelDescription carModel{
     .relations = 117,
     .predictedRelations = 112,
     .whenClauses = 19,
-    .delays = 11,
+    .delays = Delays::count,
     .nonlinearSystems = 20,
     .discreteVariables = discreteVariables,
     .solutionHistory = solutionHistory,

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/kinematics.h"
+#include "model_call.h"
 
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
@@ -26,6 +27,8 @@ struct PositionFilter : Component {
     Real demand;
 
     void dependentParameters(double frequency);
+    void start() { position = demand; }
+    void follow();
 };
 
 // From the driver's demand, 0 to 1, to the position of a pedal.
@@ -56,6 +59,7 @@ struct SteeringConverter : Component {
     PositionFilter position{"position", PositionFilter::rotation};
 
     void dependentParameters();
+    void turn(double demand) { position.demand = gainApplication * demand; }
 };
 
 // A pedal without a mechanical link.
@@ -126,4 +130,5 @@ struct DriverEnvironment : Component {
 
     void converters();
     void placeLever(int gear);    // reverse -1, neutral 0
+    void engage(ModelCallArguments& call, int gear);
 };

@@ -2,6 +2,7 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -60,6 +61,7 @@ void simulationBlock019(Car& car, ModelCallArguments& call) {
 // driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        if (!steer(car, call)) return;
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.rods();
     });

@@ -3,6 +3,7 @@
 #include "brakes/brakes.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -30,6 +31,7 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
         showDriveAngles(car);
         moveHousings(car);
         car.vehicle.motion.accelerate();
+        if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);

@@ -1,5 +1,7 @@
 #include "accelerating_car.h"
+#include "connections.h"
 #include "system/atmosphere.h"
+#include "transmission/engine_mounts.h"
 #include <algorithm>
 #include <map>
 #include <random>
@@ -161,6 +163,36 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
         const std::string name = nameOf(*variable);
         EXPECT_NEAR(*variable, values[name], 1e-6) << name;    // the slip does not accelerate
     }
+}
+
+// Where the car's parts meet, the sums on both sides balance.
+TEST_F(CarInMotion, BalancesItsConnections) {
+    ASSERT_TRUE(model.solve());
+    vehicle.connections.sum(vehicle);
+    expectBalances(model.declarations, {"vehicle."},
+                   {{"+body.frontSubFrame[1].f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
+                    {"+rearAxle.subFrame[1].f", "-rearAxle.leftLinkage.subFrame[1].f",
+                     "-rearAxle.rightLinkage.subFrame[1].f"},
+                    {"+rearAxle.subFrame[1].t", "-rearAxle.leftLinkage.subFrame[1].t",
+                     "-rearAxle.rightLinkage.subFrame[1].t"},
+                    {"+frontAxle.chassisFrame[1].t", "-frontAxle.steering.chassisFrame[1].t",
+                     "-frontAxle.leftLinkage.chassisFrame[1].t", "-frontAxle.rightLinkage.chassisFrame[1].t",
+                     "-frontAxle.inboardSuspension.chassisFrame[1].t"}});
+
+    const Connections& sums = vehicle.connections;
+    const Driveline& driveline = vehicle.driveline;
+    const Vector arms{sums.frontAxleTorque.variables[0], vehicle.frontAxle.armTorque,
+                      sums.frontAxleTorque.variables[1]};
+    const Vector mounts = vehicle.mounts.cut_a.t + Vector{0, driveline.mountTorque, 0};
+    expectNear(sums.frontSubFrame.t + arms + mounts, {0, 0, 0}, 1e-9, "torque on the chassis");
+
+    // The wheel's carrier holds the hubs of wheel and brake. Their x axis is the axle.
+    const Load<double> hubs = inChassis(Load<double>(sums.wheel_4.hub) + Load<double>(sums.brake_4.hub));
+    const UprightCuts& upright = vehicle.rearAxle.rightLinkage.upright.upright.cuts;
+    expectNear(upright.camberToe_b.f, -1 * hubs.f, 1e-9, "force on the carrier");
+    expectNear(upright.camberToe_b.t, -1 * hubs.t, 1e-9, "torque on the carrier");
+    EXPECT_NEAR(sums.wheelTorque_4 + sums.brakeTorque_4 + driveline.rightHubTorque, 0, 1e-9);
+    EXPECT_NEAR(sums.wheelTorque_3 + sums.brakeTorque_3 + driveline.leftHubTorque, 0, 1e-9);
 }
 
 class DeclaredCar : public testing::Test {
