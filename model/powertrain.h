@@ -28,4 +28,3 @@ void powertrainOutputs(Car& car);
 void placeHousings(Car& car);    // engine, gearbox with its shafts, and tank
 void showShaftTorques(Car& car);
 void showDriveAngles(Car& car);
-void moveHousings(Car& car);
