@@ -133,6 +133,10 @@ void powertrainOutputs(Car& car) {
     ControlBus& bus = car.controlBus;
     bus.engineBus.speed = engine.flywheel.rotatingBody.w;
     bus.engineBus.power = bus.engineBus.speed * bus.engineBus.torque;
+    bus.engineBus.coolantTemperature = car.vehicle.engineCoolantSystem.T;
+    bus.engineBus.wRedLine = car.vehicle.engineController.revLimiter.redLineSource;
+    bus.fuelLevel = car.vehicle.fuelTank.level;
+    bus.noFuel = car.vehicle.fuelTank.noFuel;
     bus.clutchLocked = transmission.clutchLocked();
     bus.outputSpeed = transmission.shown(transmission.gearset.outputShaft.w);
     engine.engineBlock.warn(car.vehicle.engineCoolantSystem.T);

@@ -114,6 +114,7 @@ void Gearset::startAngles(double propshaft) {
 void Gearset::turnAnglesAndLose() {
     ZeroGearClutch& zeroGear = kinematicClutch_ZeroGearDisconnect;
     inputShaft.phi.der = inputShaft.w;
+    outputShaft.phi.der = outputShaft.w;
     zeroGear.phi_rel.der = zeroGear.w_rel;
     gearLosses.phi_a.der = zeroGear.w_rel + inputShaft.w;
     gearLosses.lose(zeroGear.tau);

@@ -2,6 +2,7 @@
 #include "car_model.h"
 #include "control_bus.h"
 #include "controllers/engine_supplies.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
@@ -193,4 +194,18 @@ TEST(CarParameters, RestDuringAHomotopy) {
     EXPECT_EQ(axisLength(2, 0), 1);
     model.instance.homotopyActive = 0;
     EXPECT_EQ(axisLength(3, 0.5), 1.5);
+}
+
+// Tyres, springs and engine carry and push the car from its start on.
+TEST_F(CarRun, StartsNearItsBalance) {
+    const auto expectBalance = [&] {
+        expectNear(car.vehicle.driverEnvironment.absoluteSensor.a_0, {0, 0, 0}, 0.5, "chassis");
+        expectNear(car.vehicle.motion.z_a, {0, 0, 0}, 0.5, "angular acceleration");
+        for (const SuspensionLinkage* linkage :
+             {&car.vehicle.frontAxle.leftLinkage, &car.vehicle.frontAxle.rightLinkage})
+            EXPECT_NEAR(linkage->rockerPushrod.pushrod.rod1.f_rod, -490, 90);
+    };
+    expectBalance();
+    EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+    expectBalance();
 }
