@@ -99,6 +99,7 @@ void Gearset::startInputShaft() {
 
 void Gearset::turnAngles(double propshaft) {
     outputShaft.phi = propshaft;
+    outputShaft.phi.der = outputShaft.w;
     variator.phi_b = outputShaft.phi - phi;
     gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
     variator.phi_a = gearLosses.phi_a - phi;
