@@ -94,6 +94,10 @@ void AntiRollBar::dropLink(DropLink& link, const RealVector& onRocker, const Rea
     link.cylinderColour = jointColour;
 }
 
+void AntiRollBar::shapeSizes() {
+    leftShapes.sizes();
+    rightShapes.sizes();
+}
 void AntiRollBar::displaySizes() {
     jointUPSPR.displaySizes();
     jointUPSPR1.displaySizes();
@@ -160,7 +164,7 @@ void AntiRollBar::twist(double time) {
 // Motion
 
 void DropLink::aim(const Frame& rocker, const Vector& start, const Frame& half) {
-    leverEnd = position(half, rod2.r);
+    rod2End = position(half, rod2.r);
     rod1.aim(rocker.R, start, position(half, revolute.r_b));
     aux = revolute.lever(half.R.T * (transpose(rocker.R.T) * rod1.eRod_a));
 }

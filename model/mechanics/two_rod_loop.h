@@ -55,7 +55,8 @@ struct TwoRodLoop : Component {
 
     // components
     UniversalSpherical rod1;
-    FixedTranslation rod2{"rod2"};
+    Bar rod2{"rod2"};
+    RealVector rod2End{"rod2.frame_b.r_0", "End of rod 2 without its shim, resolved in world frame [m]"};
     RevoluteWithLengthConstraint revolute;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};

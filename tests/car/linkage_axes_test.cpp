@@ -38,9 +38,9 @@ TEST_F(LinkageAxes, ShowRodsBetweenTheirJoints) {
     const Vector joints = corner.r0TOJ - corner.r0TIJ, along = joints / length(joints);
     const ShownRod& trackrod = corner.trackrod.trackrod;
     EXPECT_NEAR(trackrod.rodShape.length, length(joints) + 0.01, 1e-15);
-    expectNear(trackrod.rodShape.e_x, along, 1e-15, "e_x");
-    EXPECT_NEAR(dot(trackrod.rodShape.e_y, along), 0, 1e-15);
-    EXPECT_NEAR(dot(trackrod.rodShape.e_y, trackrod.rodShape.e_y), 1, 1e-15);
+    expectNear(trackrod.rodShape.axes.e_x, along, 1e-15, "e_x");
+    EXPECT_NEAR(dot(trackrod.rodShape.axes.e_y, along), 0, 1e-15);
+    EXPECT_NEAR(dot(trackrod.rodShape.axes.e_y, trackrod.rodShape.axes.e_y), 1, 1e-15);
     EXPECT_EQ(trackrod.sphericalShape_a.r_shape.x, -trackrod.sphereDiameter / 2);
 
     // The upright's rod stays grey.
@@ -58,13 +58,13 @@ TEST_F(LinkageAxes, FollowShims) {
     model.parameters();
     const UprightBody& upright = corner.upright.upright;
     EXPECT_EQ(upright.adjuster_1.adjust.s, -0.002);
-    EXPECT_EQ(upright.adjuster_1.adjust.boxLength, -0.002);
+    EXPECT_EQ(upright.adjuster_1.adjust.box.length, -0.002);
     EXPECT_EQ(upright.adjuster_6.adjust.s, -5e-7);
-    EXPECT_EQ(upright.adjuster_6.adjust.boxLength, 1e-6);
+    EXPECT_EQ(upright.adjuster_6.adjust.box.length, 1e-6);
 
     const MountAdjustment& mount = corner.lowerControlArmMounts.adjustment;
     expectNear({mount.adjust_1.s, mount.adjust_2.s, mount.adjust_3.s}, {0.001, 0.002, 0}, 0, "shims");
-    EXPECT_EQ(mount.adjust_3.boxLength, 1e-6);
+    EXPECT_EQ(mount.adjust_3.box.length, 1e-6);
     expectNear(mount.R_rel.T.e_x, {std::cos(0.1), std::sin(0.1), 0}, 0, "row 1");
     expectNear(mount.R_rel.T.e_y, {-std::sin(0.1), std::cos(0.1), 0}, 0, "row 2");
 }
