@@ -9,6 +9,7 @@
 #include "mechanics/world.h"
 #include "state_of.h"
 #include "suspension/front_axle.h"
+#include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
@@ -196,13 +197,15 @@ TEST(CarParameters, RestDuringAHomotopy) {
     EXPECT_EQ(axisLength(3, 0.5), 1.5);
 }
 
-// Tyres, springs and engine carry and push the car from its start on.
-TEST_F(CarRun, StartsNearItsBalance) {
+// Tyres and springs carry the car from its start on, whatever its driver does with the pedals.
+TEST_F(CarRun, StandsOnItsWheels) {
     const auto expectBalance = [&] {
-        expectNear(car.vehicle.driverEnvironment.absoluteSensor.a_0, {0, 0, 0}, 0.5, "chassis");
-        expectNear(car.vehicle.motion.z_a, {0, 0, 0}, 0.5, "angular acceleration");
+        const Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
+        EXPECT_NEAR(acceleration(vehicle.chassisFrame, chassis, car.totalMass.r_cm).z, 0, 0.3);
         for (const SuspensionLinkage* linkage :
-             {&car.vehicle.frontAxle.leftLinkage, &car.vehicle.frontAxle.rightLinkage})
+             {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage})
             EXPECT_NEAR(linkage->rockerPushrod.pushrod.rod1.f_rod, -490, 90);
     };
     expectBalance();
