@@ -47,6 +47,7 @@ protected:
                 velocity(corner->rollControlFrame, corner->upright.outerJoints.steeringPivot.r_b);
             trackrod.place(chassis, trackrod.r0_a, trackrod.r0_b);
             trackrod.move(chassis, trackrod.r0_a.der, outerJoint);
+            corner->outputs();
         }
     }
     std::vector<double> values(double t) {
