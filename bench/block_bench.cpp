@@ -1,5 +1,6 @@
 #include "dsblock/block_calls.h"
 #include "instance/sim_instance.h"
+#include "large_model.h"
 #include "signals/signal_queries.h"
 #include "simulation/run_input.h"
 #include <chrono>
@@ -13,27 +14,9 @@ static double milliseconds(auto work) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
-// As many variables as the car has, with names as long as there.
-static std::span<const ModelVariableRecord> variables() {
-    static const std::vector<ModelVariableRecord> records = [] {
-        std::vector<ModelVariableRecord> records;
-        records.push_back({2, "vehicle.x", "Position [m]", 1, 0, 0, 0, 0});
-        records.push_back({3, "vehicle.der(x)", "der(Position) [m/s]", 0, 0, 0, 0, 0});
-        for (int i = 2; i < 149'362; i++) {
-            const std::string name = "vehicle.frontSuspension.linkage.rocker_" + std::to_string(i / 9) +
-                                     ".shape.frame_a.R.T[" + std::to_string(i % 3) + ", " +
-                                     std::to_string(i / 3 % 3) + "]";
-            const bool isAlias = i % 5 < 2;
-            records.push_back({isAlias ? 7 | 1 << 3 : 6 | 0x100 << 6, name, "Orientation", 1, 0, 0, 0, 0});
-        }
-        return records;
-    }();
-    return records;
-}
-
 int main() {
-    const ModelDescription model{.variables = variables, .equations = [](ModelCallArguments&) {}};
-    useModel(model);
+    useModel(largeModel);
+    const auto variables = largeModel.variables;
     variables();
 
     ModelSetup setup;

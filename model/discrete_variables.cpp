@@ -8,6 +8,9 @@ static const DiscreteVariable variables[] = {
     {"vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.free", Change::state},
     {"vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.afterInitial", Change::state},
 
+    {"vehicle.transmission.gearset.distanceCheck.condition", Change::state},
+    {"vehicle.transmission.gearset.bearing.distanceCheck.condition", Change::state},
+
     {"vehicle.engineController.revLimiter.toggle_fuelCut.True.newActive", Change::startFlag},
     {"vehicle.engineController.revLimiter.toggle_fuelCut.False.newActive", Change::startFlag},
     {"vehicle.engineController.revLimiter.toggle_fuelCut.T2.waitStep.newActive", Change::startFlag},

@@ -86,12 +86,11 @@ void shiftAndTurn(Car& car) {
     gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
 }
 
-// The axis of the shafts points to the left.
 void resistTurning(Car& car) {
     Gearset& gearset = car.vehicle.transmission.gearset;
-    const Vector w = car.vehicle.chassisFrame.R.w, inPowertrain{w.y, -w.x, w.z};
-    gearset.inputShaft.resist(inPowertrain);
-    gearset.outputShaft.resist(inPowertrain);
+    const Vector w = inPowertrain(Vector(car.vehicle.chassisFrame.R.w));
+    gearset.inputShaft.resist(w);
+    gearset.outputShaft.resist(w);
     const Vector torque = gearset.inputShaft.torque + gearset.outputShaft.torque;
     car.vehicle.engine.gearsetTorque.x = torque.y;
     car.vehicle.engine.gearsetTorque.z = -torque.z;
@@ -146,6 +145,37 @@ void showDriveAngles(Car& car) {
     vehicle.transmission.turnAngles(vehicle.driveline.rearPropshaft.phi,
                                     vehicle.engine.flywheel.rotatingBody);
     vehicle.engine.turnAngles();
+}
+
+// Engine and gearbox lie across the car: their x axis points to the left.
+static void placeAcross(Frame& part, const Frame& chassis, const Vector& r_0) {
+    static constexpr Matrix quarterTurn{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};
+    part.r_0 = r_0;
+    part.R = Orientation{quarterTurn * chassis.R.T, quarterTurn * chassis.R.w};
+}
+
+void placeHousings(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    const Frame& chassis = vehicle.chassisFrame;
+    EngineMounts::Joint& joint = vehicle.mounts.jointF;
+    joint.r_0 = position(chassis, vehicle.mounts.localOffset);
+    joint.angles =
+        axesRotationsAngles(chassis.R.T * transpose(chassis.R.T), joint.sequence, joint.itsGuessAngle1);
+
+    Engine& engine = vehicle.engine;
+    Frame& block = engine.engineBlock.body.frame_a;
+    placeAcross(block, chassis, position(chassis, engine.localOffset));
+    placeAcross(engine.crankEnd, chassis, position(block, Vector{engine.engineMaps.crankLength, 0, 0}));
+
+    Transmission& transmission = vehicle.transmission;
+    Gearset& gearset = transmission.gearset;
+    placeAcross(transmission.housing.body.frame_a, chassis, position(chassis, transmission.localOffset));
+    placeAcross(gearset.inputFrame, chassis,
+                position(engine.crankEnd, transmission.clutch.fixedTranslation.r));
+    placeAcross(transmission.outputFrame, chassis,
+                position(gearset.inputFrame, gearset.fixedTranslation_InputToOutput.r));
+
+    vehicle.fuelTank.place = position(chassis, vehicle.fuelTank.localOffset);
 }
 
 void moveHousings(Car& car) {

@@ -1,4 +1,5 @@
 #include "body/body.h"
+#include "system/atmosphere.h"
 
 void Body::airForces() {
     aerodynamics.Ay = aerodynamics.Ad;
@@ -14,4 +15,15 @@ void Body::masses() {
 void Body::displaySizes() {
     visualiser.carLineCoordinate.sizes(0.5, world);
     visualiser.carLineCoordinate.letters();
+}
+
+void Body::resistAir(const Atmosphere& air, const Frame& chassis) {
+    v_rel_0 = chassis.r_0.der - air.v;
+    const Vector v = chassis.R.T * v_rel_0;
+    store(v_rel, v);
+
+    const Aerodynamics& a = aerodynamics;
+    const double along = air.rho / 2 * v.x * std::abs(v.x), across = air.rho / 2 * v.y * std::abs(v.y);
+    const Vector f{along * a.Ad * a.Cd, across * a.Ay * a.Cy, along * a.Al * a.Cl};
+    store(airCut, Load<double>{f, cross(a.centre.r0CP, f)});
 }

@@ -4,6 +4,8 @@
 #include "body/body_visualiser.h"
 #include "mechanics/aerodynamics.h"
 
+struct Atmosphere;
+
 // The body on the chassis, with its driver and its sensors.
 struct Body : Component {
     Body(const Name& name, const World& world, Frame& chassis, ChassisBus& bus)
@@ -12,12 +14,18 @@ struct Body : Component {
 
     SystemMass systemMass{"systemMass"};
     Aerodynamics aerodynamics{"aerodynamics", parameter()};
+    RealVector v_rel_0{"aerodynamics.v_rel_0", "Velocity against the air, resolved in world frame [m/s]"};
+    Elements<1, 2> v_rel{"aerodynamics.v_rel", "Velocity against the air, resolved in the chassis [m/s]"};
+    CutLoad airCut{"aerodynamics.chassisFrame"};    // the chassis feels the opposite
     BodyMass mass{"mass"};
     BodySensors sensors;
     BodyVisualiser visualiser{"visualiser"};
+    RealVector der_zChassis{Label("summary.zChassis").der(1),
+                            "Angular velocity, resolved in the axes of the acceleration sensor [rad/s]"};
 
     void airForces();
     void masses();
+    void resistAir(const Atmosphere& air, const Frame& chassis);
     void displaySizes();
 };
 

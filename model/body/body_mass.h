@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/body_shape.h"
+#include "mechanics/cut_load.h"
 
 // Masses of body and driver, each with its centre in the chassis frame.
 struct BodyMass : Component {
@@ -31,6 +32,28 @@ struct BodyMass : Component {
     Real driverExtra{"driver.extra", "Additional parameter depending on shapeType", parameter(0)};
     Bar driverPosition{"driverPosition"};
 
+    // forces on the masses, and their torques at the chassis
+    CutLoad bodyCut{"body.frame_a"}, driverCut{"driver.frame_a"};
+    RealVector bodyTorque{"bodyPosition.frame_a.t", cutTorque};
+    RealVector driverTorque{"driverPosition.frame_a.t", cutTorque};
+
     void bodyParameters(const SystemMass& system, const World& world);
     void driverParameters(const SystemMass& system, const World& world);
+
+    // What the chassis has to give for both.
+    template <class T> Load<T> load(const Frame& chassis, const FrameAcceleration<T>& a) {
+        return load(body.body, bodyPosition, bodyCut, bodyTorque, chassis, a) +
+               load(driver, driverPosition, driverCut, driverTorque, chassis, a);
+    }
+
+private:
+    template <class T> static Load<T> load(RigidBody& mass, const Bar& place, CutLoad& cut,
+                                           RealVector& torque, const Frame& chassis,
+                                           const FrameAcceleration<T>& a) {
+        const Vector3<T> a_0 = store(mass.a_0, acceleration(chassis, a, place.r));
+        const Load<T> atChassis =
+            store(cut, loadOf(mass, chassis.R, FrameAcceleration<T>{a_0, a.z_a})).at(place.r);
+        store(torque, atChassis.t);
+        return atChassis;
+    }
 };

@@ -16,6 +16,15 @@ void AccelerationSensor::dependentParameters(const World& world) {
     turn();
 }
 
+Vector AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a) {
+    R = axes(chassis);
+    angles = axesRotationsAngles(R.T, sequence, absoluteGuessAngle1);
+    const RealOrientation& turn = fixedRotation.R_rel;
+    const Vector z = turn.T * z_a - cross(turn.w, turn.T * chassis.w);
+    z_0 = transpose(R.T) * z;
+    return z;
+}
+
 void BodySensors::places(const World& world) {
     fixedTranslation_Body.span(r0Body, world);
     bodyAngles.enterRoad();

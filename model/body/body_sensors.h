@@ -16,6 +16,10 @@ struct TurnedSensor : Component {
                                          computed()};
 
     void turn();
+    Orientation axes(const Orientation& chassis) const {
+        const RealOrientation& R = fixedRotation.R_rel;
+        return {R.T * chassis.T, R.T * chassis.w + R.w};
+    }
 };
 
 struct AccelerationSensor : TurnedSensor {
@@ -24,12 +28,21 @@ struct AccelerationSensor : TurnedSensor {
     Real guessAngle1{"guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
     Real absoluteGuessAngle1{"absoluteAngles.guessAngle1", "Guess of the first angle [rad|deg]"};
 
+    // its axes in the world, and the angular acceleration of the chassis there and along them
+    RealOrientation R{"transformVector_a.basicTransformVector.frame_a.R"};
+    IntegerVector sequence{"absoluteAngles.sequence", "Axes of the angles",
+                           constant(1, 2, 3, {.min = 1, .max = 3})};
+    RealVector angles{"absoluteAngles.angles", "Angles against the world [rad|deg]"};
+    RealVector z_0{"transformVector_z.basicTransformVector.r_in",
+                   "Angular acceleration, resolved in world frame [rad/s2]"};
+
     // displayed
     Real arrowDiameter{"arrowDiameter", "Diameter of arrow [m]"};
     Real rotationWidth{"fixedRotation.width", "Width of shape [m]"};
     Real rotationHeight{"fixedRotation.height", "Height of shape [m]"};
 
     void dependentParameters(const World& world);
+    Vector showAxes(const Orientation& chassis, const Vector& z_a);    // returns z_a along its axes
 };
 
 // Distance from a point of the chassis to the road.
@@ -79,6 +92,7 @@ struct BodySensors : Component {
 
     // components
     TurnedSensor velocitySensor{"velocitySensor"};
+    RealOrientation velocityAxes{"velocitySensor.transformAbsoluteVector.basicTransformVector.frame_a.R"};
     AccelerationSensor accelerationSensor{"accelerationSensor"};
     Bar fixedTranslation_Body{"fixedTranslation_Body"};
     RoadSensor bodyAngles{"bodyAngles", 13};

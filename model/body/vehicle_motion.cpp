@@ -28,12 +28,12 @@ void VehicleMotion::shapes(const World& world) {
 
 // Each joint hands on the torques of the one that it carries.
 void VehicleMotion::externalLoads() {
-    revolute_y.t.y = -revolute_y.tau_constant;
-    revolute_x.t.x = -revolute_x.tau_constant;
-    revolute_x.t.y = revolute_y.t.y;
-    revolute_z.t.z = -revolute_z.tau_constant;
-    revolute_z.t.x = revolute_x.t.x;
-    revolute_z.f.z = -prismatic_z.f_constant;
+    revolute_y.cut.t.y = -revolute_y.tau_constant;
+    revolute_x.cut.t.x = -revolute_x.tau_constant;
+    revolute_x.cut.t.y = revolute_y.cut.t.y;
+    revolute_z.cut.t.z = -revolute_z.tau_constant;
+    revolute_z.cut.t.x = revolute_x.cut.t.x;
+    revolute_z.cut.f.z = -prismatic_z.f_constant;
 }
 
 void VehicleMotion::placeStart(const Road& road) {
@@ -65,9 +65,32 @@ void VehicleMotion::move() {
     rates.turn(chassisFrame.R);
 }
 
+// No joint holds a torque about its own axis but the one that is given there.
+void VehicleMotion::passOnLoads() {
+    const Matrix yaw = revolute_z.about(e_z).T, roll = revolute_x.about(e_x).T,
+                 pitch = revolute_y.about(e_y).T;
+    const Vector force{prismatic_x.f_constant, prismatic_y.f_constant, prismatic_z.f_constant};
+    revolute_z.cut.f = -1 * (yaw * force);
+    revolute_x.cut.f = roll * revolute_z.cut.f;
+    revolute_y.cut.f = pitch * revolute_x.cut.f;
+
+    revolute_x.cut.t.z = (revolute_z.cut.t.z - roll.e_y.z * revolute_x.cut.t.y) / roll.e_z.z;
+    revolute_y.cut.t = pitch * revolute_x.cut.t;
+}
+
 void VehicleMotion::advance() {
     for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
     for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;
+}
+
+void VehicleMotion::accelerateWay(const Vector& a_0) {
+    const Matrix start = startFrame;
+    const Vector a = start * a_0;
+    prismatic_x.v.der = a.x;
+    prismatic_y.v.der = a.y;
+    prismatic_z.v.der = a.z;
+    store(lifted, a.z * start.e_z);
+    store(driven, a.z * start.e_z + a.x * start.e_x);
 }
 
 bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {

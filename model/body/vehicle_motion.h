@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
@@ -54,8 +55,7 @@ struct VehicleMotion : Component {
         RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
         Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",
                           parameter(0)};
-        RealVector f{"frame_b.f", "Force on the joint, resolved in frame_b [N]"};
-        RealVector t{"frame_b.t", "Torque on the joint, resolved in frame_b [N.m]"};
+        CutLoad cut{"frame_b"};    // the chassis feels the opposite
 
         Orientation about(const Vector& axis) const { return planarRotation(axis, phi, w); }
     };
@@ -92,6 +92,22 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    // of the joints' frames, only what is not told by others
+    struct SecondDerivatives : Component {
+        using Component::Component;
+        static constexpr const char *matrix = "Transformation matrix from reference frame to this frame [1]",
+                                    *speed = "Angular velocity, resolved in this frame [rad/s]";
+        static constexpr Label row(const char* name, int i) { return Label(name).der(2).element(i); }
+        Elements<1, 2> revolute_z_x{row("revolute_z.R_rel.T", 1), matrix};
+        Elements<1, 2> revolute_z_y{row("revolute_z.R_rel.T", 2), matrix};
+        Elements<2, 3> beforeRoll_x{row("revolute_x.frame_a.R.T", 1), matrix};
+        Elements<2, 3> beforeRoll_y{row("revolute_x.frame_a.R.T", 2), matrix};
+        Elements<2, 3> revolute_x_z{row("revolute_x.R_rel.T", 3), matrix};
+        Elements<2, 3> behindRoll_z{row("revolute_x.frame_b.R.T", 3), matrix};
+        RealVector behindRoll_w{Label("revolute_x.frame_b.R.w").der(1), speed};
+        Elements<1, 3> revolute_y_z{row("revolute_y.R_rel.T", 3), matrix};
+    } der2{""};
+    PointAcceleration lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
     // parameters
@@ -102,7 +118,9 @@ struct VehicleMotion : Component {
     void start();    // values of its states
     void place();
     void move();
-    void advance();                                                 // rates of its positions and angles
+    void passOnLoads();                       // from the road over the joints to the chassis
+    void advance();                           // rates of its positions and angles
+    void accelerateWay(const Vector& a_0);    // rates of its velocity
     bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
     void anglesToRoad();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }

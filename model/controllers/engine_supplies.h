@@ -19,6 +19,8 @@ struct FuelTank : Component {
     RealVector offset{"offset", "Position of the tank, resolved in chassisFrame [m]",
                       parameter(-0.95, 0, -0.05)};
     RealVector localOffset{"localXYZ.offset", "Position of the tank, resolved in chassisFrame [m]"};
+    RealVector place{"transform_ChassisFrameMount.frame_b.r_0",
+                     "Position of the tank, resolved in world frame [m]"};
     Real level{"FuelLevel.k", "Fuel level [l]", parameter(5)};
     Real noFuel{"noFuel.k", "=1 if the tank is empty [1]", parameter(0)};
 

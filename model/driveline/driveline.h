@@ -38,7 +38,7 @@ struct RearDifferential : Component {
 
 // Torques that the driveline takes at its ends. What is left over of the differential's equation must be
 // zero.
-template <class T> struct DrivelineTorques { T input, leftHub, rightHub, differentialLeftOver; };
+template <class T> struct DrivelineTorques { T input, leftHub, rightHub, mount, differentialLeftOver; };
 
 // Shafts from the transmission to the rear wheels.
 struct Driveline : Component {
@@ -94,10 +94,10 @@ template <class T> DrivelineTorques<T> Driveline::accelerate(const T& driveShaft
     const T right = store(summary.rearRightTorque, -share * carrier);
     const T left = store(summary.rearLeftTorque, bias * right);
     const double direction = (rearDifferential.finalRatio > 0) - (rearDifferential.finalRatio < 0);
-    store(mountTorque, direction * drive - left - right);
+    const T mount = store(mountTorque, direction * drive - left - right);
 
     const T der_w = store(rearDifferential.carrier.der2, share * (bias * leftWheel + rightWheel));
     const T input = rearPropshaft.J * store(rearPropshaft.w.der, outputShaft) - drive;
     return {store(inputTorque, input), store(leftHubTorque, rearLeftShaft.J * leftWheel + left),
-            store(rightHubTorque, rearRightShaft.J * rightWheel + right), ratio * der_w - outputShaft};
+            store(rightHubTorque, rearRightShaft.J * rightWheel + right), mount, ratio * der_w - outputShaft};
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/kinematics.h"
+#include "model_call.h"
 
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
@@ -26,6 +27,8 @@ struct PositionFilter : Component {
     Real demand;
 
     void dependentParameters(double frequency);
+    void start() { position = demand; }
+    void follow();
 };
 
 // From the driver's demand, 0 to 1, to the position of a pedal.
@@ -56,6 +59,7 @@ struct SteeringConverter : Component {
     PositionFilter position{"position", PositionFilter::rotation};
 
     void dependentParameters();
+    void turn(double demand) { position.demand = gainApplication * demand; }
 };
 
 // A pedal without a mechanical link.
@@ -99,11 +103,13 @@ struct ShiftConnector : Component {
 // Velocity of the chassis along its own axes.
 struct AbsoluteSensor : Component {
     using Component::Component;
+    RealVector a_0{"transformVector_a.basicTransformVector.r_in",
+                   "Acceleration of the chassis, resolved in world frame [m/s2]"};
     VectorWithDer v{"v", "Velocity of the chassis, resolved in its frame [m/s]"};
 
-    void measure(const Frame& chassis, const Vector& a_0) {
+    void measure(const Frame& chassis) {
         v = chassis.R.T * chassis.r_0.der;
-        v.der = relativeVelocity(chassis, chassis.r_0.der, a_0);
+        v.der = relativeVelocity(chassis, chassis.r_0.der, Vector(a_0));
     }
 };
 
@@ -124,4 +130,5 @@ struct DriverEnvironment : Component {
 
     void converters();
     void placeLever(int gear);    // reverse -1, neutral 0
+    void engage(ModelCallArguments& call, int gear);
 };

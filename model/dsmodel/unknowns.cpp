@@ -4,7 +4,7 @@
 void Unknowns::prepare(const ModelCallArguments& call, bool withHistory) {
     if (!places.empty()) return;
     for (const Real* variable : variables) {
-        fullNames.push_back(nameOf(*variable));
+        fullNames.push_back(listedNameOf(*variable));
         places.push_back(withHistory && call.model ? solutionIndex(*variable) : -1);
     }
     for (const std::string& name : fullNames) nameList.push_back(name.c_str());

@@ -3,6 +3,8 @@
 #include "engine/engine_friction.h"
 #include "engine/engine_maps.h"
 #include "engine/starter_motor.h"
+#include "mechanics/cut_load.h"
+#include "mechanics/powertrain_axes.h"
 
 // Engine behind the driver. It lies across the car.
 struct Engine : Component {
@@ -13,6 +15,7 @@ struct Engine : Component {
                              parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the engine, resolved in chassisFrame [m]"};
     Real w_start{"w_start", "Initial speed [rad/s|rev/min]"};
+    Frame crankEnd{"transform_2.bendAngle.frame_a"};    // it holds the flywheel
 
     // components
     StarterMotor starterMotor{"starterMotor"};
@@ -26,6 +29,9 @@ struct Engine : Component {
         Real w_start{"w_start", "Initial speed [rad/s]"};
         SpinningBody rotatingBody{"rotatingBody", {.r_CM = constant(0), .include3D = computed()}};
         RealVector v_0{"rotatingBody.v_0", "Velocity of the flywheel, resolved in world frame [m/s]"};
+        RealVector a_0{"rotatingBody.internal.a_0",
+                       "Acceleration of the flywheel, resolved in world frame [m/s2]"};
+        Elements<2, 3> cut{"rotatingBody.internal.bearingFrame.t", cutTorque};
         Real torque{"flange_a.flange.tau", "Torque of the crank on the flywheel [N.m]"};
         Real torqueOfInertia{"rotatingBody.flange_a.flange.tau", "Torque that accelerates it [N.m]"};
     } flywheel{"flywheel"};
@@ -35,6 +41,16 @@ struct Engine : Component {
     RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
                              "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]",
                              {computed(), 0, computed()}};
+    PointAcceleration origin{"systemMass.frame_resolve.r_0"};    // of the chassis, as the gearbox has it
+
+    // forces that carry the flywheel with the crank, the block, and all of the engine
+    Elements<2, 3> crankTorque{"engineMaps.crankShaft.shaftLength.fixedTranslation.frame_b.t", cutTorque};
+    RealVector bearingForce{"engineMaps.bearing.position.frame_b.f", cutForce};
+    Elements<2, 3> bearingTorque{"engineMaps.bearing.position.frame_b.t", cutTorque};
+    CutLoad blockCut{"engineBlock.body.frame_a"};
+    RealVector torque_b{"transform_3.frame_b.t", cutTorque};
+    CutLoad mountCut{"transform_3.frame_a"};
+
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [g/kJ]"};
 
@@ -56,7 +72,13 @@ struct Engine : Component {
     // about the crank, and output the torque on the clutch.
     template <class T> T torqueLeftOver(const T& sa, const T& der_w, const T& chassis, double output);
 
+    // What it needs at the chassis' origin, from the acceleration there. der_w is that of the flywheel.
+    template <class T>
+    Load<T> load(const Frame& chassis, const FrameAcceleration<T>& a, const T& der_w, double output);
+
 private:
+    template <class T>
+    Load<T> loadOfFlywheel(const Frame& chassis, const FrameAcceleration<T>& block, const Vector3<T>& z_a);
     void flywheelBody(const World& world);
 };
 
@@ -74,6 +96,40 @@ template <class T> T Engine::torqueLeftOver(const T& sa, const T& der_w, const T
     const T accelerating =
         store(flywheel.torqueOfInertia, inertia * (store(flywheel.rotatingBody.w.der, der_w) + chassis));
     return accelerating - (driving - output);
+}
+
+// It turns on its own: the crank gives it no torque about the axis.
+template <class T> Load<T> Engine::loadOfFlywheel(const Frame& chassis, const FrameAcceleration<T>& block,
+                                                  const Vector3<T>& z_a) {
+    const Vector crank = engineMaps.crankShaft.shaftLength.fixedTranslation.r;
+    const Vector3<T> a_0 = store(flywheel.a_0, acceleration(chassis, block, inChassis(crank)));
+    Load<T> load = loadOf(flywheel.rotatingBody, flywheel.rotatingBody.w, inPowertrain(chassis.R),
+                          FrameAcceleration<T>{a_0, z_a});
+    load.t.x = 0;
+    store(flywheel.cut, load.t);
+    load.t = load.t + Vector{0, gearsetTorque.x, -gearsetTorque.z};
+    store(crankTorque, -1 * load.t);
+    const Load<T> onBearing = load.at(crank);
+    store(bearingForce, -1 * onBearing.f);
+    store(bearingTorque, -1 * onBearing.t);
+    return onBearing;
+}
+
+template <class T>
+Load<T> Engine::load(const Frame& chassis, const FrameAcceleration<T>& a, const T& der_w, double output) {
+    const Vector3<T> z_a = store(engineBlock.body.z_a, inPowertrain(a.z_a));
+    const Vector3<T> a_0 = store(engineBlock.body.a_0, acceleration(chassis, a, localOffset));
+    const Load<T> ofBlock =
+        store(blockCut, loadOf(engineBlock.body, inPowertrain(chassis.R), FrameAcceleration<T>{a_0, z_a}));
+    Load<T> load = ofBlock + loadOfFlywheel(chassis, FrameAcceleration<T>{a_0, a.z_a}, z_a);
+
+    // Burning and starter push against the block, and the flywheel takes up or gives what the clutch leaves.
+    const double inertia = flywheel.rotatingBody.internal.inertia.I_11;
+    const double push = engineMaps.torque - friction.torqueOnShaft + output;
+    load.t = load.t + Vector(starterMotor.torqueOnBlock);
+    load.t.x = load.t.x + inertia * (der_w + z_a.x) + push;
+    store(torque_b, -1 * load.t);
+    return store(mountCut, inChassis(load).at(localOffset));
 }
 
 void designEngine(Engine& engine);

@@ -3,6 +3,7 @@
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
 #include "functions/conversions.h"
+#include "library/streams.h"
 #include "matrixop/strings.h"
 
 // The block is as long as the crank.
@@ -19,16 +20,17 @@ void EngineBlock::heat() {
 
 void EngineBlock::warn(double temperature) const {
     if (!whenFires(3, temperature >= tempWarningThreshold)) return;
+    const auto print = [](const std::string& text) { ModelicaInternal_print(text.c_str(), ""); };
     const auto text = [](double x) { return std::string(RealToString(x, 6, 0)); };
     const std::string line(84, '*'), threshold = text(to_degC(tempWarningThreshold)) +
                                                  " degrees celcius or " +
                                                  text(to_degF(tempWarningThreshold)) + " farenheit";
-    modelMessage("\n" + line);
-    modelMessage("\n   WARNING!: The temperature of the engine block has exeeded " + threshold);
-    modelMessage("   Ensure that the engine thermal block heat ports are connected correctly");
-    modelMessage("   The temperature was exceeded at simulation time " + text(runningInstance().modelTime));
-    modelMessage("\n" + line);
-    modelMessage("\n");
+    print("\n" + line);
+    print("\n   WARNING!: The temperature of the engine block has exeeded " + threshold);
+    print("   Ensure that the engine thermal block heat ports are connected correctly");
+    print("   The temperature was exceeded at simulation time " + text(runningInstance().modelTime));
+    print("\n" + line);
+    print("\n");
 }
 
 void EngineBlockVisualiser::outline() {

@@ -1,4 +1,5 @@
 #include "engine/starter_motor.h"
+#include "mechanics/powertrain_axes.h"
 
 void StarterMotor::dependentParameters(const World& world) {
     fixedRotation.width = world.widthFraction * length;
@@ -26,9 +27,6 @@ void StarterMotor::turnCrank() {
     torqueOnCrank = gearRatio * reaction;
     torqueOnBlock = -reaction * fixedRotation.R_rel.T.e_x;
 }
-
-// The powertrain's x axis points to the left, its y axis backwards.
-static Matrix inPowertrain(const RealMatrix& T) { return {T.e_y, -1 * T.e_x, T.e_z}; }
 
 void StarterMotor::place(const RealMatrix& chassis, const RealMatrix& der_chassis) {
     frame.T = fixedRotation.R_rel.T * inPowertrain(chassis);

@@ -184,6 +184,15 @@ void AntiRollBar::move() {
     jointUPSPR.revolute.move(leftHalf, rightHalf, {0, 0, 0}, left, left.der);
 }
 
+void DropLink::move(const Frame& rocker, const Frame& half) {
+    rod1.turn(rocker.R);
+    rod1.move(rocker.R, rod1.r0_a.der, velocity(half, revolute.r_b));
+}
+void AntiRollBar::moveDropLinks() {
+    jointUPSPR.move(leftRocker.frame_a, leftHalf);
+    jointUPSPR1.move(rightRocker.frame_a, rightHalf);
+}
+
 void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
     const VectorWithDer &right = jointUPSPR1.rod1.r0_a, &left = jointUPSPR.rod1.r0_a;
     const auto onRocker = [](const RigidBody& rocker, const Vector& r) {

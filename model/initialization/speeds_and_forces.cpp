@@ -1,6 +1,7 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -11,6 +12,7 @@
 void initializationBlock090(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         DriverEnvironment& driver = car.vehicle.driverEnvironment;
+        startPedals(car);
         car.vehicle.brakes.press(driver.brakePedalConverter.position.position);
         car.vehicle.motion.move();
         car.vehicle.frontAxle.steering.move(driver.steeringConverter.position);

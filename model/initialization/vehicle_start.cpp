@@ -5,7 +5,6 @@
 // chassis: start, place
 void initializationBlock015(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
-        car.vehicle.motion.placeStart(car.road);
         car.vehicle.motion.place();
     });
 }

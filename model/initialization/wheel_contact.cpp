@@ -1,3 +1,5 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "equation_blocks.h"
 #include "road/road.h"
@@ -29,7 +31,7 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
     });
 }
 
-// wheel 1: forces; brake 1; steering column (53)
+// wheel 1: forces; brake 1; steering column (53); road and air load the chassis
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
@@ -38,6 +40,8 @@ void initializationBlock098(Car& car, ModelCallArguments& call) {
         car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
         car.vehicle.frontAxle.steering.placeColumn();
         car.vehicle.frontAxle.steering.moveColumn();
+        car.vehicle.motion.passOnLoads();
+        car.vehicle.body.resistAir(car.atmosphere, car.vehicle.chassisFrame);
     });
 }
 

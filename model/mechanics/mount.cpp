@@ -10,8 +10,5 @@ double mountSpeed(const RealMatrix& T, const RealMatrix& der_T) {
 }
 
 double mountAcceleration(const RealMatrix& T, const FrameRates& rates) {
-    const double T32 = T.e_z.y, der_T32 = rates.der.e_z.y, der2_T32 = rates.der2.e_z.y;
-    const double T33 = T.e_z.z, der_T33 = rates.der.e_z.z, der2_T33 = rates.der2.e_z.z;
-    const double square = T32 * T32 + T33 * T33, growth = 2 * (T32 * der_T32 + T33 * der_T33);
-    return -(T33 * der2_T32 - T32 * der2_T33 + growth * mountSpeed(T, rates.der)) / square;
+    return mountAcceleration<double>(T, rates.der, rates.der2.e_z.y, rates.der2.e_z.z);
 }

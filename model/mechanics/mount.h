@@ -6,3 +6,10 @@
 double mountAngle(const RealMatrix& T);
 double mountSpeed(const RealMatrix& T, const RealMatrix& der_T);
 double mountAcceleration(const RealMatrix& T, const FrameRates& rates);
+template <class Number> Number mountAcceleration(const Matrix& T, const Matrix& der_T, const Number& der2_T32,
+                                                 const Number& der2_T33) {
+    const double T32 = T.e_z.y, T33 = T.e_z.z, der_T32 = der_T.e_z.y, der_T33 = der_T.e_z.z;
+    const double square = T32 * T32 + T33 * T33, growth = 2 * (T32 * der_T32 + T33 * der_T33);
+    const double speed = -(T33 * der_T32 - T32 * der_T33) / square;
+    return -1 / square * (T33 * der2_T32 - T32 * der2_T33 + growth * speed);
+}

@@ -50,12 +50,19 @@ struct RotatingBody : RotatingMass {
         RealVector g_0{"g_0", "Gravity acceleration, resolved in world frame [m/s2]", {0, 0, computed()}};
     } internal;
     Integer ID{"addToTotal.ID", "Number of the body in its system"};
+    MassContribution addToTotal{"addToTotal"};
 
     void setMass(double mass, double aboutAxis, double across);
     void checkMass() const;
     void shapeSizes();    // so long that its middle is the centre of mass
     void innerCopy(const World& world);
     void enter(const SystemMass& system) { ID = system.assignBody(); }
+
+    // It has the axes of its bearing.
+    void addTo(const SystemMass& system, const Vector& r_0, const Matrix& T) {
+        addToTotal.add(system, ID, {m, r_CM, internal.I}, r_0, T);
+    }
+    void addTo(const SystemMass& system, const Frame& bearing) { addTo(system, bearing.r_0, bearing.R.T); }
 };
 
 // Rotating body whose angle and speed are states.

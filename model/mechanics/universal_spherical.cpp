@@ -40,11 +40,13 @@ void UniversalSpherical::aim(const RealOrientation& R_a, const Vector& start, co
     eRod_a = axis(rRod_a);
 }
 
-void UniversalSpherical::place(const RealOrientation& R_a, const Vector& start, const Vector& end) {
-    aim(R_a, start, end);
+void UniversalSpherical::checkDirection() {
     findAxis2(eRod_a);
     modelAssert(greater(relation, length2_n2_a, 1e-10), Expression("%1 > 1E-10", length2_n2_a),
                 singularPosition);
+}
+
+void UniversalSpherical::turn(const RealOrientation& R_a) {
     UniversalAxes::place(eRod_a);
     R_rel_ia.T = R_rel_ia2 * Matrix{eRod_a, e2_a, e3_a};
     frame_ia.R.T = R_rel_ia.T * R_a.T;

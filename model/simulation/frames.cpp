@@ -1,7 +1,31 @@
 #include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "equation_blocks.h"
+#include "masses.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
+
+static void axesOfSensors(Vehicle& vehicle) {
+    BodySensors& sensors = vehicle.body.sensors;
+    const Orientation chassis = vehicle.chassisFrame.R;
+    sensors.velocityAxes = sensors.velocitySensor.axes(chassis);
+    vehicle.body.der_zChassis = sensors.accelerationSensor.showAxes(chassis, vehicle.motion.z_a);
+}
 
 // rods: move; displayed frames, angles and arrows
 void simulationBlock053(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.body.sensors.display(); });    // others to be written
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+            axle->leftLinkage.display();
+            axle->rightLinkage.display();
+        }
+        vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
+        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
+            wheel->display();
+        placeAxesOfBodies(car);
+        axesOfSensors(vehicle);
+        vehicle.body.sensors.display();
+    });
 }

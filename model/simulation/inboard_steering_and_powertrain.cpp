@@ -1,5 +1,8 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -58,6 +61,7 @@ void simulationBlock019(Car& car, ModelCallArguments& call) {
 // driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
+        if (!steer(car, call)) return;
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.rods();
     });
@@ -107,12 +111,15 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left levers; brake 3; wheel 3: force application; gearset shifts (67, 68); driveline; speed sensor
+// rear left levers; brake 3; wheel 3: force application; road and air load the chassis; gearset shifts (67,
+// 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         car.vehicle.wheel_3.applyForces();
         car.vehicle.wheel_3.air(car.atmosphere);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+        car.vehicle.motion.passOnLoads();
+        car.vehicle.body.resistAir(car.atmosphere, car.vehicle.chassisFrame);
         shiftAndTurn(car);
         resistTurning(car);
     });

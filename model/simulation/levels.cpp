@@ -1,11 +1,15 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
+#include "driver/driver_environment.h"
+#include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "masses.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
 static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
@@ -14,7 +18,7 @@ static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car& car) {    // others to be written
+static void endOfOutputs(Car& car, ModelCallArguments& call) {    // others to be written
     powertrainOutputs(car);
     for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
     BrakesBus& speeds = car.controlBus.brakesBus;
@@ -22,6 +26,7 @@ static void endOfOutputs(Car& car) {    // others to be written
     speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
     speeds.wheelSpeed_3 = car.vehicle.wheel_3.rim.mass.w;
     speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
+    checkDriver(car, call);
 }
 
 // The mechanics turn the rear wheels, which are driven.
@@ -45,6 +50,7 @@ static void firstDerivatives(Car& car) {
             linkage->upright.upright.hubBearing_2.turn();
         }
     }
+    moveClutchAndSpeedControl(car);
     controlEngine(car);
     driveAnglesAndLosses(car);
     turnWheels(car.vehicle);
@@ -52,14 +58,16 @@ static void firstDerivatives(Car& car) {
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) endOfOutputs(car);
+        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
         if (openLevel(call, 2)) firstDerivatives(car);
     });
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {    // others to be written
+    moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
+    car.vehicle.motion.accelerateWay(car.vehicle.driverEnvironment.absoluteSensor.a_0);
     turnMounts(car);
     car.vehicle.engineController.countTimes();
 }
@@ -77,14 +85,30 @@ void simulationBlock031(Car& car, ModelCallArguments& call) {
     });
 }
 
+static void checkRods(Vehicle& vehicle) {
+    for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+        axle->leftLinkage.trackrod.trackrod.checkDirection();
+        axle->rightLinkage.trackrod.trackrod.checkDirection();
+    }
+    AntiRollBar& bar = vehicle.rearAxle.inboardSuspension.antiRoll;
+    bar.jointUPSPR.rod1.checkDirection();
+    bar.jointUPSPR1.rod1.checkDirection();
+}
+
 // rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
 void simulationBlock032(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
+        checkRods(car.vehicle);
         for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.checkAgain();
+        placeHousings(car);
+        car.vehicle.transmission.checkDistances();
     });
 }
 
 // warnings of the distances (clauses 8 to 11); masses
-void simulationBlock037(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock037(Car& car, ModelCallArguments& call) {
+    equations(call, [&] {
+        car.vehicle.transmission.warnOfDistances();
+        weigh(car);
+    });
 }

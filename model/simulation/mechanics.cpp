@@ -1,6 +1,25 @@
+#include "car_system.h"
 #include "equation_blocks.h"
 
+using namespace CarSystems;
+
+// clang-format off
+static constexpr Unknown unknownsInMotion[] = {
+    arm_4, bearingPath, variatorInput, inputShaft, roll, yaw, pitch, outputShaft, wheel_4, wheel_3,
+    driveShaftTorque, belt_3z, belt_3y, belt_3x, rod_3, housing_z, housing_y, housing_x,
+    trackrod_z, trackrod_y, trackrod_x, arm_3, belt_2z, belt_2y, belt_2x, rod_2, arm_2,
+    rod_1, belt_1z, belt_1y, belt_1x, arm_1, rod_4, belt_4z, belt_4y, belt_4x};
+static constexpr Row rowsInMotion[] = {
+    moment_x, minus(ofFlywheel), ofVariator, ofZeroGear, minus(ofOutputShaft), ofWheel_4, ofWheel_3,
+    minus(ofDifferential), moment_y, ofArm_3, ofRod_3, ofHousing_z, ofHousing_y, ofHousing_x,
+    ofBelt_3z, ofBelt_3y, ofBelt_3x, moment_z, minus(force_z), ofBelt_2z, ofBelt_2y, ofBelt_2x,
+    ofRod_2, ofArm_2, ofRod_1, ofBelt_1z, ofBelt_1y, ofArm_1, ofBelt_1x, force_y,
+    ofRod_4, ofArm_4, ofBelt_4z, force_x, ofBelt_4y, ofBelt_4x};
+// clang-format on
+const CarSystem::Design mechanicsInMotion{18, MixedSystem::Section::simulation, unknownsInMotion,
+                                          rowsInMotion};
+
 // accelerations and constraint forces of the whole car (69 to 77)
-void mechanicsMixedSystemSim(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void mechanicsMixedSystemSim(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.systemInMotion->solve(call); });
 }

@@ -3,6 +3,7 @@
 #include "brakes/brakes.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -19,9 +20,7 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
 // driver: planned points
 void simulationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        const Vehicle& vehicle = car.vehicle;
-        vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame,
-                                                         vehicle.body.mass.body.body.a_0);
+        car.vehicle.driverEnvironment.absoluteSensor.measure(car.vehicle.chassisFrame);
         car.driver.planning.showPoints(car.road);
     });
 }
@@ -32,6 +31,7 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
         showDriveAngles(car);
         moveHousings(car);
         car.vehicle.motion.accelerate();
+        if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
@@ -43,7 +43,8 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        const FrameAcceleration<double> chassis{vehicle.body.mass.body.body.a_0, vehicle.motion.z_a};
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
         InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
         RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
         rear.antiRoll.accelerate(chassis);

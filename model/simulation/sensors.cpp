@@ -1,16 +1,20 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "connections.h"
 #include "control_bus.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 
 // sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
-        Body& body = car.vehicle.body;
-        body.sensors.speedAndAcceleration({body.mass.body.body.a_0, car.vehicle.motion.z_a});
-        body.sensors.angles(call, car.road);
+    equations(call, [&] {
+        Vehicle& vehicle = car.vehicle;
+        vehicle.connections.sum(vehicle);
+        vehicle.body.sensors.speedAndAcceleration(
+            {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
+        vehicle.body.sensors.angles(call, car.road);
     });
 }
 
@@ -23,6 +27,7 @@ void simulationBlock028(Car& car, ModelCallArguments& call) {
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
+        accelerateAndBrake(car, call);
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
             car.vehicle.driverEnvironment.steeringConverter.position);
     });

@@ -18,6 +18,8 @@ PlungingShaft::PlungingShaft(const Name& name)
                     .cylinderDiameter = computed()}) {
     connect(shaft.rodLength, rod1Length);
     connect(body.frame_a, shaft.frame_ia);
+    connect(shaft.w_rel_ia1, shaft.R_rel_ia.w);    // it is built along its x axis
+    connect(shaft.w_rel_ia1.der, shaft.z_rel_ia);
     connect(shaft_b.w, shaft_a.w);
     connect(shaft_b.w.der, shaft_a.w.der);
 }

@@ -6,6 +6,13 @@
 
 struct Steering;
 
+// What the lower column needs at its mount on the chassis, and the force on its upper end, resolved in the
+// steering wheel's bearing.
+template <class T> struct ColumnLoads {
+    Load<T> mount;
+    Vector3<T> upperEnd;
+};
+
 // How a shaft turns behind a bent joint: backwards if the bend is more than a right angle.
 struct TurnBehindJoint : Component {
     using Component::Component;
@@ -42,6 +49,7 @@ struct PlungingShaft : Component {
     Rotor shaft_b{"shaft_b"};
     Real phaseOffset{"fixedRotation.offset", "Angle between both ends [rad|deg]", parameter(0)};
     RigidBody body;
+    RealVector bodyTorque{"body.frame_a.t", cutTorque};
     UniversalSpherical shaft{"shaft", 53, constant(0, 0, 1)};
 
     // motion
@@ -105,9 +113,11 @@ struct ColumnJoint : Component {
         void twist(double angle);
     } compliance{"compliance"};
     Real phi_rel{"summary.phi_rel", "Angle between both flanges [rad|deg]", sameAs(compliance.phi_rel)};
+    static constexpr const char* velocity = "Velocity of the joint, resolved in world frame [m/s]";
     Real tau_link{"rigidLink.flange_a.tau", "Torque of the rigid link beside the spring [N.m]"};
     RealVector r_0{"rigidShaft.body.r_0", "Position of the joint, resolved in world frame [m]"};
-    RealVector v_0{"rigidShaft.body.v_0", "Velocity of the joint, resolved in world frame [m/s]"};
+    RealVector v_0{"rigidShaft.body.v_0", velocity};
+    RealVector a_0{Label("rigidShaft.body.v_0").der(1), velocity};
 
     void dependentParameters(const PlungingShaft& shaft, const World& world);
 
@@ -134,6 +144,7 @@ struct LowerColumn : Component {
     RealWithDer w_a{"summary.w_a", "Angular velocity at the pinion [rad/s]"};
     RealVector bendAxis{"bendAngle.n", "Axis about which the column bends [1]", parameter(0, 1, 0)};
     Real bendAngle{"bendAngle.y", "Angle between the pinion's axis and the upper column [rad|deg]"};
+    PointAcceleration upperJoint{"bendAngle.frame_b.r_0"};
     TurnBehindJoint wholeColumn{""};
 
     // against the steering wheel
@@ -166,12 +177,16 @@ struct LowerColumn : Component {
 
     void placeShaft();
     void moveShaft();
+    template <class T>
+    ColumnLoads<T> load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
     void outputs(double phi, double w, double der_w);
 
     // The torque that the column puts on the steering wheel.
     double twist(double phi, double pinionTorque);
 
 private:
+    template <class T>
+    Load<T> loadOnShaft(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
     Vector lowerEnd() const;    // of the shaft, in the chassis
     Vector upperEnd() const;    // in the steering wheel's bearing
 };

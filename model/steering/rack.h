@@ -6,6 +6,9 @@
 
 struct Steering;
 
+// Accelerations of the rack's ends, the frames that hold both front trackrods.
+template <class T> struct RackEnds { Vector3<T> right, left; };
+
 // Mass of the rack, resolved in chassisFrame. The steering has it as parameters and hands it on.
 struct RackMass : Component {
     using Component::Component;
@@ -59,8 +62,16 @@ struct Rack : Component {
     Real s{"prismatic.s", "Travel of rack [m]"};
     RealWithDer v{"prismatic.v", "Velocity of rack [m/s]"};
 
-    // forces
+    PointAcceleration slideAcceleration{"prismatic.frame_a.r_0"}, barAcceleration{"prismatic.frame_b.r_0"};
+
+    // forces, from the left end over the bar and its slide to the chassis
+    RealVector leftEndTorque{"rack.frameTranslation.frame_a.t", cutTorque};
+    CutLoad bodyCut{"rack.body.frame_a"};
+    CutLoad barCut{"rack.frame_b"};
+    RealVector rightEndTorque{"fromRackMount.frame_b.t", cutTorque};
+    RealVector barTorque{"prismatic.frame_b.t", cutTorque};
     CutLoad slideCut{"prismatic.frame_a"};
+    RealVector mountTorque{"toPinion.frame_a.t", cutTorque};
     Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the column on the pinion [N.m]"};
 
     void span();    // from one inner joint to the other
@@ -73,6 +84,11 @@ struct Rack : Component {
     void move(const Real& pinionSpeed);
     void accelerate(const Real& pinionAcceleration);
     void twistPinion(const Real& force);
+
+    // Accelerations of both ends from that of the chassis, and what the chassis has to give for their loads.
+    template <class T> RackEnds<T> accelerate(const Frame& chassis, const FrameAcceleration<T>& a);
+    template <class T>
+    Load<T> load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, const Load<T>& left);
 
 private:
     void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right

@@ -4,6 +4,14 @@
 #include "mechanics/kinematics.h"
 #include "suspension/front_axle.h"
 
+Steering::Steering(const Name& name, FrontAxle& axle)
+    : Component(name),
+      axle(axle),
+      lowerMountTorque_x(Label("steeringLinkage.toColumMount.frame_b.t").element(1), cutTorque,
+                         lowerColumn.shaft.shaft.cut_a.t.x) {
+    connect(lowerColumn.shaft.shaft.cut_a.f, lowerMount.f);
+}
+
 void Steering::rackPoints() {
     r0TIJ_L = axle.leftLinkage.onItsSide(axle.leftLinkage.r0TIJ);
     r0TIJ_R = axle.rightLinkage.onItsSide(axle.rightLinkage.r0TIJ);

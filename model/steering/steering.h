@@ -20,7 +20,7 @@ struct SteeringWheelPlace : Bar {
 
 // Steering from the wheel over a jointed column to the rack between both front trackrods.
 struct Steering : Component {
-    Steering(const Name& name, FrontAxle& axle) : Component(name), axle(axle) {}
+    Steering(const Name& name, FrontAxle& axle);
     FrontAxle& axle;
 
     // given, points resolved in chassisFrame
@@ -53,6 +53,12 @@ struct Steering : Component {
     SteeringWheelPlace fixedTranslation{"fixedTranslation"};
     LowerColumn lowerColumn{"shaftPlungingTwoCV_LowerSteeringColumn", *this};
 
+    // forces on the chassis, and on the ends of both columns
+    CutLoad lowerMount{"steeringLinkage.toColumMount.frame_a"};
+    Opposite lowerMountTorque_x;
+    Elements<2, 3> lowerMountTorque_yz{"steeringLinkage.toColumMount.frame_b.t", cutTorque};
+    CutLoad wheelMount{"fixedTranslation.frame_a"}, wheelMount_b{"fixedTranslation.frame_b"};
+
     void rackPoints();
     void rackInertia();    // of a cylinder as thick as the rack is drawn
     void rackAxes();
@@ -62,6 +68,14 @@ struct Steering : Component {
     void turn(const PositionFilter& hands);
     void move(const PositionFilter& hands);
     void accelerate(const PositionFilter& hands);
+
+    // As the chassis and its rack accelerate. The hands say what the rack does on its own.
+    template <class T> RackEnds<T> accelerate(const FrameAcceleration<T>& chassis);
+    // What rack, column and steering wheel need at the chassis' origin, with the loads of the trackrods at
+    // the rack's ends.
+    template <class T> Load<T> load(const FrameAcceleration<T>& chassis, const RackEnds<T>& rack,
+                                    const Load<T>& rightTrackrod, const Load<T>& leftTrackrod,
+                                    const PositionFilter& hands);
 
     void findTurns();    // of the column's joints, once
     void placeColumn();

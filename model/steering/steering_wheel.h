@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/cut_load.h"
 #include "mechanics/rigid_shaft.h"
 
 struct Steering;
@@ -53,12 +54,23 @@ struct SteeringWheel : Component {
                    sameAs(bearing.r_0)};
     RealVector v_0{"wheelCentre.v_0", "Velocity of wheel centre, resolved in world frame [m/s]",
                    sameAs(bearing.r_0.der)};
+    RealVector a_0{"wheelCentre.internal.a_0",
+                   "Acceleration of wheel centre, resolved in world frame [m/s2]"};
     RealVector z_a{Label("wheelCentre.w_a").der(1),
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
+    RealVector force{"wheelCentre.internal.bearingFrame.f", cutForce};
+    Elements<2, 3> torque{"wheelCentre.internal.bearingFrame.t", cutTorque};
+    Elements<2, 3> columnTorque_a{"steeringColumn.shaftLength.fixedTranslation.frame_a.t", cutTorque};
+    Elements<2, 3> columnTorque_b{"steeringColumn.shaftLength.fixedTranslation.frame_b.t", cutTorque};
     Real columnTorque{"steeringColumnFlange.flange.tau", "Torque of the lower column on the wheel [N.m]"};
     Real inertiaTorque{"wheelCentre.flange_a.flange.tau", "Torque that accelerates the wheel [N.m]"};
 
     void wheel();
     void rimAndSpokes();
     void column();
+
+    // What it needs at its bearing when it turns with speed. The lower column pulls at its end, in front of
+    // the joint between them.
+    template <class T>
+    Load<T> load(const FrameAcceleration<T>& a, double speed, const Vector3<T>& pull, const Vector& joint);
 };

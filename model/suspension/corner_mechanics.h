@@ -38,6 +38,10 @@ struct CornerMechanics {
 
     template <class T> CornerLoads<T> load(const CornerAccelerations<T>& a, const T& f_rod);
 
+    // A driven wheel turns with der_w against its carrier. What is left over of the torques about the axle
+    // must be zero; hub is the one that the shaft takes.
+    template <class T> T spinLeftOver(const T& der_w, const Vector3<T>& carrier, const T& hub);
+
 private:
     template <class T> CornerAccelerations<T> accelerateUpright(const FrameAcceleration<T>& chassis,
                                                                 const Vector3<T>& steering, const T& der_w);
@@ -149,4 +153,15 @@ Load<T> CornerMechanics::loadOnRod(const CornerAccelerations<T>& a, CornerLoads<
         upright.loadOnPivot(atShim, store(trackrod.trackrod.f_b, onUpright), trackrod.fixedTranslation_b.r);
     store(pivot.cut_b, -atPivot);
     return atPivot.behind(pivot.R_rel.T);
+}
+
+template <class T> T CornerMechanics::spinLeftOver(const T& der_w, const Vector3<T>& carrier, const T& hub) {
+    const T acceleration = store(wheel.rim.mass.w.der, der_w) + carrier.x;
+    const auto inertia = [](const RotatingBody& body) -> double { return body.internal.inertia.I_11; };
+    const T belt = store(wheel.beltTurns, inertia(wheel.tyreBelt.beltMass) * acceleration);
+    const T ring = store(wheel.rimTurns, inertia(wheel.rim.mass) * acceleration);
+    const T disc = store(brake.discTurns, inertia(brake.disc.body) * acceleration);
+    const double road = wheel.beltFlangeTorque, braking = brakeTorque;
+    const T onRim = store(wheel.rimFlangeTorque, -1 * (belt + road));
+    return ring + disc + hub + braking - onRim;
 }

@@ -6,6 +6,9 @@ struct FrontAxle : Axle {
     FrontAxle(const Name& name, const World& world);
 
     Real fRack{"summary.fRack", "Force on the rack, to the left [N]"};
+    PointAcceleration rightRackEnd{"rightLinkage.steeringFrame.r_0"};
+    CutLoad chassisCut{"chassisFrame[1]"};
+    Real armTorque{Label("subFrame[1].t").element(2), cutTorque};
     Steering steering{"steering", *this};
     InboardSummary inboardSummary{"summary"};
     InboardSuspension inboardSuspension{

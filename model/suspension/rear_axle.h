@@ -4,6 +4,7 @@
 struct RearAxle : Axle {
     RearAxle(const Name& name, const World& world);
 
+    CutLoad chassisCut{"chassisFrame[1]"}, subFrameCut{"subFrame[1]"};
     InboardSummary inboardSummary{"summary"};
     RearInboardSuspension inboardSuspension{
         "inboardSuspension",

@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/cut_load.h"
 
 // Angles of a turned part, which its holder hands over.
 struct GivenAngles : Component {
@@ -23,7 +23,11 @@ struct EngineMounts : Component {
         Real diameter{"diameter", "Diameter of joint [m]", parameter(0.03)};
         GivenAngles turn{"", parameter()};
         Real guessAngle1{"relativeAngles.guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
+        RealVector r_0{"frame_a.r_0", "Position of joint, resolved in world frame [m]"};
         RealVector velocity{Label("frame_a.r_0").der(1), "Velocity of joint, resolved in world frame [m/s]"};
+
+        PointAcceleration acceleration{"frame_a.r_0"};
+        RealVector torque{"frame_a.t", cutTorque};
 
         struct Side : Component {
             using Component::Component;
@@ -35,7 +39,23 @@ struct EngineMounts : Component {
         GivenAngles fixedRotation{"fixedRotation"};
         Real itsGuessAngle1{"relativeAngles.relativeAngles.guessAngle1",
                             "Guess of the first angle [rad|deg]"};
+        IntegerVector sequence{"relativeAngles.relativeAngles.sequence", "Axes of the angles",
+                               constant(1, 2, 3, {.min = 1, .max = 3})};
+        RealVector angles{"relativeAngles.relativeAngles.angles",
+                          "Angles of the powertrain against the chassis [rad|deg]"};
     } jointF{"jointF"};
 
+    CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise
+    RealVector torque_b{"frame_b.t", cutTorque};
+
     void dependentParameters();
+
+    // Hands on what engine and transmission need.
+    template <class T>
+    Load<T> load(const Frame& chassis, const FrameAcceleration<T>& a, const Load<T>& powertrain) {
+        store(jointF.acceleration, acceleration(chassis, a, localOffset));
+        store(torque_b, -1 * powertrain.t);
+        store(jointF.torque, powertrain.at(-1 * localOffset).t);
+        return store(cut_a, powertrain);
+    }
 };

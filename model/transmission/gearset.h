@@ -3,19 +3,8 @@
 #include "mechanics/bearing.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotor.h"
+#include "transmission/distance_check.h"
 #include "transmission/gear_losses.h"
-
-// Reports when two points of the car are not where they belong.
-struct DistanceCheck : Component {
-    DistanceCheck(const Name& name, double tolerance, const GivenVector& place)
-        : Component(name),
-          tol("tol", "Distance that is allowed [m]", parameter(tolerance)),
-          offset("offset", "Place of the second point, resolved in the frame of the first [m]", place) {}
-
-    Real tol;
-    RealVector offset;
-    Boolean condition{"condition", "=true if the points are too far apart", discrete()};
-};
 
 // Ratio between input and output shaft. It changes with a delay.
 struct Variator : Component {
@@ -60,10 +49,10 @@ struct ZeroGearClutch : Component {
     }
 };
 
-// How the parts of the gearset accelerate, and the torques that this takes. What is left over of the
-// variator's equation must be zero.
+// How the parts of the gearset accelerate, and the torques that this takes on both shafts and the housing.
+// What is left over of the variator's equation must be zero.
 template <class Number> struct GearsetAccelerations { Number inputShaft, outputShaft, variatorInput; };
-template <class Number> struct GearsetTorques { Number input, output, variatorLeftOver; };
+template <class Number> struct GearsetTorques { Number input, output, housing, variatorLeftOver; };
 
 // Six forward gears, neutral and reverse between an input and an output shaft.
 struct Gearset : Component {
@@ -121,8 +110,11 @@ struct Gearset : Component {
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
     Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};
     Real f_normal{"bearing.summary.f_normal", "Radial force on the bearing [N]"};
-    DistanceCheck bearingCheck{"bearing.distanceCheck", 0.1, parameter(0.0)};
-    DistanceCheck distanceCheck{"distanceCheck", 0.01, parameter(0.25, 0, -0.1)};
+    Frame inputFrame{"inputShaft.frame_a"};
+    DistanceCheck bearingCheck{
+        "bearing.distanceCheck", inputFrame, {.relation = 111, .clause = 10}, 0.1, parameter(0.0)};
+    DistanceCheck distanceCheck{
+        "distanceCheck", inputFrame, {.relation = 110, .clause = 8}, 0.01, parameter(0.25, 0, -0.1)};
 
     // The objects of the loss tables come between the first two steps.
     void losses();
@@ -162,5 +154,5 @@ template <class Number> GearsetTorques<Number> Gearset::accelerate(const Gearset
 
     const Number der_w_b = store(variator.w_b.der, a.outputShaft - store(mountAcceleration, mount));
     const Number der_w_a = variator.ratio_i * der_w_b + variator.ratio_i.der * variator.w_b;
-    return {input, output, store(variator.w_a.der, a.variatorInput) - der_w_a};
+    return {input, output, input - behindVariator, store(variator.w_a.der, a.variatorInput) - der_w_a};
 }

@@ -42,6 +42,15 @@ void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
     gearset.gearLosses.lossPower = gearset.gearLosses.tauLoss * gearset.gearLosses.phi_a.der;
 }
 
+void Transmission::checkDistances() {
+    gearset.distanceCheck.check(outputFrame.r_0);
+    gearset.bearingCheck.check(housing.body.frame_a.r_0);
+}
+void Transmission::warnOfDistances() const {
+    gearset.distanceCheck.warn("Manual Transmission, Gearset");
+    gearset.bearingCheck.warn("Manual Transmission, Gearset, Break Loop");
+}
+
 void Transmission::startValues() {
     housing.body.startMotion();
     gearset.startValues();

@@ -1,6 +1,8 @@
 #pragma once
 #include "controllers/lookup_table.h"
 #include "mechanics/casing.h"
+#include "mechanics/cut_load.h"
+#include "mechanics/powertrain_axes.h"
 #include "mechanics/rotating_body.h"
 #include "transmission/clutch.h"
 #include "transmission/gearset.h"
@@ -37,6 +39,7 @@ struct Transmission : Component {
     } summary{"summary"};
     Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
     Real shownAngle{"angularVelocity.phi_a", "Angle of the output shaft as it is shown [rad|deg]"};
+    Frame outputFrame{"transform_2.bendAngle.frame_a"};    // of the output shaft
 
     // components
     Casing housing{"housing", 10, constant(0)};
@@ -44,6 +47,11 @@ struct Transmission : Component {
     Gearset gearset{"gearset"};
     GearboxShiftActuation shiftActuation{"shiftActuation"};
     ClutchActuator clutchActuator{"clutchActuator"};
+
+    // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin
+    Elements<1> bodyTorque{"housing.body.frame_a.t", cutTorque};
+    CutLoad housingCut{"housing.frame_a"};
+    RealVector mountTorque{"transform_3.frame_a.t", cutTorque};
 
     // The objects of the loss tables come between the two steps, that of the clutch force behind them.
     void housingAndClutch(int gear, const World& world);
@@ -59,6 +67,8 @@ struct Transmission : Component {
     bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
     double shown(double outputShaft) const { return invertSign ? -outputShaft : outputShaft; }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
+    void checkDistances();
+    void warnOfDistances() const;
 
     // As the gearset accelerates, with the torque of the clutch.
     template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
@@ -66,5 +76,20 @@ struct Transmission : Component {
         store(summary.tauOut, torques.output);
         return torques;
     }
+    // What it needs at the chassis' origin, from the acceleration of its own.
+    template <class T>
+    Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
 };
+
+template <class T> Load<T> Transmission::load(const Frame& chassis, const FrameAcceleration<T>& own,
+                                              const GearsetTorques<T>& torques) {
+    const FrameAcceleration<T> body{store(housing.body.a_0, own.a_0), inPowertrain(own.z_a)};
+    Load<T> load = loadOf(housing.body, inPowertrain(chassis.R), body);
+    store(bodyTorque, load.t);
+    load.t.x = load.t.x + torques.housing;
+    const Load<T> onChassis = inChassis(store(housingCut, load)).at(localOffset);
+    store(mountTorque, onChassis.t);
+    return onChassis;
+}
+
 void designTransmission(Transmission& transmission);

@@ -60,6 +60,7 @@ struct Rim : Component {
         Bar fixedTranslation{"fixedTranslation"};
     } offset{"offset"};
     HingeShape revolute{"revolute"};
+    RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     SpinningBody mass{"mass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
 
     void takeWheel();

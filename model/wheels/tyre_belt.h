@@ -39,7 +39,9 @@ struct TyreBelt : Component {
     // components
     TyreVisualiser beltVisualiser{"beltVisualiser"};
     HingeShape revolute{"revolute"};
+    RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     RotatingBody beltMass{"beltMass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
+    RealVector r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
 
     void takeWheel();
     void massOfBody();

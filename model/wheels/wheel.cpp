@@ -128,3 +128,22 @@ void Wheel::publish(const Road& road) {
     bus.hubData.w = rim.mass.w;
     bus.tyreForces.fz_external = tyreForces.fz_external;
 }
+
+void Wheel::display() {
+    rim.R_rel = planarRotation({1, 0, 0}, rim.mass.phi, rim.mass.w);
+    tyreBelt.R_rel = rim.R_rel;
+
+    const FindContactPoint& point = contact.findContactPoint;
+    auto& road = forceApplication.resolveForcesAndTorques;
+    road.R = relativeRotation(point.contactFrame, carrier.R);
+    forceApplication.forceXYZ.point(point.rG_0, point.contactFrame, road.f_1);
+    Aerodynamics& air = aerodynamics.ideal3D;
+    air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
+                           {summary.fDrag, summary.fLat, summary.fLift});
+}
+
+void Wheel::addBodies() {
+    tyreBelt.r_0 = position(carrier, -1 * rim.offset.fixedTranslation.r);
+    rim.mass.addTo(systemMass, carrier);
+    tyreBelt.beltMass.addTo(systemMass, tyreBelt.r_0, carrier.R.T);
+}

@@ -48,7 +48,7 @@ struct Wheel : Component {
 
     // components
     SystemMass systemMass{"systemMass"};
-    Frame carrier{"systemMass.frame_resolve"};
+    Frame& carrier = systemMass.frame_resolve;
     Rim rim{"rim", *this};
     struct ForceApplication : Component {
         using Component::Component;
@@ -59,6 +59,7 @@ struct Wheel : Component {
             using Component::Component;
             RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
             RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+            RealOrientation R{"R"};    // of the carrier against the road
         } resolveForcesAndTorques{"resolveForcesAndTorques"};
         ForceArrow forceXYZ{"forceXYZ", 0.03, parameter(1000)};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
@@ -103,6 +104,8 @@ struct Wheel : Component {
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
     void publish(const Road& road);
+    void display();
+    void addBodies();    // to its mass
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

@@ -5,11 +5,6 @@
 #include <algorithm>
 #include <cmath>
 
-static bool traced(int bits) {
-    const int* const IUSER = simIUSER();
-    return IUSER && IUSER[Iuser::trace] & bits;
-}
-
 // Time events
 
 // How far an event may lie ahead and still be near.
@@ -98,8 +93,8 @@ void diagSearched(double T0, const double* G0, double T1, const double* G1, cons
 
 void diagWatchRun() {
     RunState& run = simInstance().run;
-    run.callbacks.logStep = traced(Trace::steps) ? diagLogStep : nullptr;
-    run.callbacks.searched = traced(Trace::events) ? diagSearched : nullptr;
+    run.callbacks.logStep = simTraces(Trace::steps) ? diagLogStep : nullptr;
+    run.callbacks.searched = simTraces(Trace::events) ? diagSearched : nullptr;
     run.callbacks.correctorReport = [](double T, int n, const double* WT, const double* E, double norm) {
         diagCorrectorReport(T, n, WT, E, norm, 1);
     };

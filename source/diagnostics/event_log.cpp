@@ -13,10 +13,6 @@ static const char header[] =
     "Iteration;Event type;Expression;Result;Time;Type(s) logged in dslog;Iteration failed;Expression;Crossing;"
     "Expression;Crossing;Residual\n\n";
 
-static bool traced(int bits) {
-    const int* IUSER = simIUSER();
-    return IUSER && IUSER[Iuser::trace] & bits;
-}
 static std::string oneLine(std::string text) {
     std::erase(text, '\n');
     return text;
@@ -26,7 +22,7 @@ static std::string cell(double value) { return clocSprintf("%.16g", value); }
 
 void eventLogOpen() {
     EventLog& log = simInstance().eventLog;
-    if (log.opened || !traced(Trace::events | Trace::initialization)) return;
+    if (log.opened || !simTraces(Trace::events | Trace::initialization)) return;
     log.opened = true;
     log.iterationFailed = false;
     log.file.reset(std::fopen(fileName, "w"));
@@ -38,7 +34,7 @@ void eventLogOpen() {
 }
 
 void eventRegisterExpression(int number, const LateText& expr, const LateText& crossText) {
-    if (number < 1 || !traced(Trace::events)) return;
+    if (number < 1 || !simTraces(Trace::events)) return;
     auto& texts = simInstance().eventLog.texts;
     if (size_t(number) >= texts.size()) texts.resize(number + 1);
     if (texts[number].relation.empty()) texts[number] = {oneLine(expr), oneLine(crossText)};
@@ -162,7 +158,7 @@ static void endEvent(EventLog& log, int type, double time, int kinds, int initia
 }
 
 void eventLogWrite(int type, double time, int kinds, const std::string& expr, int kind, double value) {
-    if (!traced(Trace::events)) return;
+    if (!simTraces(Trace::events)) return;
     eventLogOpen();
     EventLog& log = simInstance().eventLog;
     switch (type) {
@@ -181,7 +177,7 @@ void eventLogWrite(int type, double time, int kinds, const std::string& expr, in
 }
 
 void eventLogSummaryMaxima(double time, int a, int b, int c) {
-    if (!traced(Trace::events)) return;
+    if (!simTraces(Trace::events)) return;
     const int counts[] = {a, b, c}, kindOf[] = {EventKind::time, EventKind::state, EventKind::step};
     int kinds = 0;
     for (int i = 0; i < 3; i++) {

@@ -10,8 +10,7 @@
 // Names
 
 void simSetNonlinearTag(int capacity, int system, const char* tag) {
-    const int* const IUSER = simIUSER();
-    if (!tag || !IUSER || !(IUSER[Iuser::trace] & Trace::solverSummary)) return;
+    if (!tag || !simTraces(Trace::solverSummary)) return;
     std::vector<std::string>& tags = simInstance().solverSummary.nonlinearTags;
     if (tags.empty()) tags.resize(std::max(capacity, 0));
     if (capacity != int(tags.size()) || system < 1 || system > capacity) return;

@@ -7,11 +7,6 @@
 #include <cmath>
 #include <cstring>
 
-static bool traced() {
-    const int* const IUSER = simIUSER();
-    return IUSER && IUSER[Iuser::trace] & Trace::steps;
-}
-
 static File openForWriting(const char* path, bool isReported) {
     File file(std::fopen(path, "w"));
     if (!file && isReported)
@@ -79,7 +74,7 @@ static void flushOncePerSecond(StepDiagnostics& d, double time) {
 
 void diagLogStep(double time, double stepSize, int order, int rejected, int n, const double* p,
                  const double* q, double error, double scale, int divide) {
-    if (!traced() || n < 1) return;
+    if (!simTraces(Trace::steps) || n < 1) return;
     StepDiagnostics& d = simInstance().stepDiagnostics;
     openOnce(d);
     if (int(d.components.size()) < n) d.components.resize(n);
@@ -103,7 +98,7 @@ static bool isCounted(const StepDiagnostics::Component& c) { return c.limits || 
 
 void diagSummaryFile(int code, double time) {
     const std::vector<StepDiagnostics::Component>& components = simInstance().stepDiagnostics.components;
-    if (!traced() || std::ranges::none_of(components, isCounted)) return;
+    if (!simTraces(Trace::steps) || std::ranges::none_of(components, isCounted)) return;
     const File file = openForWriting("diagnostics_summary.txt", code != 0);
     if (!file) return;
     std::fputs("Component;Number;Limit stepsize;Dominate error;Exceeds 10% of error;Simulation time;"
@@ -120,7 +115,7 @@ void diagSummaryFile(int code, double time) {
 
 void diagStepSummary(double time) {
     const std::vector<StepDiagnostics::Component>& components = simInstance().stepDiagnostics.components;
-    if (!traced() || std::ranges::none_of(components, isCounted)) return;
+    if (!simTraces(Trace::steps) || std::ranges::none_of(components, isCounted)) return;
     const auto widthOf = [&](int StepDiagnostics::Component::*count) {
         return int(std::to_string(std::ranges::max(components, {}, count).*count).size());
     };

@@ -37,8 +37,7 @@ static bool writeFinalStates(ProgramCall& call) {
 
 static void reportSolvers() {
     simBlockProfiling();
-    const int* IUSER = simIUSER();
-    if (IUSER && IUSER[Iuser::trace] & Trace::solverSummary) simNonlinearSummary();
+    if (simTraces(Trace::solverSummary)) simNonlinearSummary();
 }
 
 static void releaseModel() {

@@ -38,12 +38,12 @@ static void prepareLastWords() {
     endedByTermination = log.errorStream ? terminationText(SIGTERM) : "";
 }
 
-static void putText(int descriptor, const std::string& text) {
+static void putText(int descriptor, std::string_view text) {
     // A reader that has stopped must not keep us.
     pollfd wanted{descriptor, POLLOUT, 0};
     if (poll(&wanted, 1, 0) == 1 && write(descriptor, text.data(), text.size()) < 0) return;
 }
-static void putFile(const char* path, int flags, const std::string& text) {
+static void putFile(const char* path, int flags, std::string_view text) {
     const int file = open(path, O_WRONLY | flags, 0666);
     if (file < 0) return;
     putText(file, text);
@@ -51,7 +51,7 @@ static void putFile(const char* path, int flags, const std::string& text) {
 }
 
 [[noreturn]] static void endAtOnce(int signal) {
-    static const std::string failed = "Failed\n\n";
+    const char* const failed = "Failed\n\n";
     const std::string& text = signal == SIGINT ? endedByInterrupt : endedByTermination;
     unlink("success.");
     putFile("failure.", O_CREAT | O_TRUNC, failed);
@@ -221,8 +221,7 @@ static void showStatus(int evaluations, int n, const double* x, const char* cons
     }
     simReport(Report::probe);
     simBlockProfiling();
-    const int* const IUSER = simIUSER();
-    if (IUSER && IUSER[Iuser::trace] & Trace::solverSummary) simNonlinearSummary();
+    if (simTraces(Trace::solverSummary)) simNonlinearSummary();
 }
 
 int simInterruptMenu(int evaluations, int n, const double* x, const char* const* names) {

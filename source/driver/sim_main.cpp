@@ -3,11 +3,14 @@
 #include "driver/interrupts.h"
 #include "driver/multi_run.h"
 #include "driver/run_files.h"
+#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "simulation/method_registry.h"
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
+#include "solvers/solver_hooks.h"
 #include "tables/builtin_tables.h"
+#include <new>
 
 static const int success = 0, nameTooLong = 1, failure = 2;
 
@@ -82,7 +85,7 @@ static void resetModel(ProgramCall& call) {
 static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
     if (call.hasRun) succeeded = simTerminalSection() && succeeded;
     if (!call.options.rowsPerPoint && multiRunWriteRow(files, succeeded, true)) return false;
-    if (resClose()) return false;
+    if (resClose() || !(succeeded || files.hasTerminal)) return false;
     resetModel(call);
     return true;
 }
@@ -114,6 +117,7 @@ static int act(ProgramCall& call) {
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
+    solverHooks().solved = simSetNonlinearTag;
     if (options.action == Action::writeInput)
         return writeInputFile(call) == ActionResult::succeeded ? success : failure;
     simLoadModelDlls();
@@ -142,10 +146,21 @@ static int run(ProgramCall& call) {
     return failure;
 }
 
+// Whatever happens, the final step follows.
+static int runGuarded(ProgramCall& call) {
+    try {
+        return run(call);
+    } catch (const ModelError&) {    // has had its message
+    } catch (const std::bad_alloc&) {
+        simMessage(2, "Not enough memory.\n");
+    }
+    return failure;
+}
+
 int simMainEntry(int argc, char** argv) {
     simInstanceReset();
     const Options options = readOptions(argc, argv);
     ProgramCall call{options};
-    const int exitCode = run(call);
+    const int exitCode = runGuarded(call);
     return simFinalStep(call, exitCode);
 }

@@ -23,6 +23,10 @@ int* simIUSER() {
     std::vector<int>& words = simInstance().block.vectors.IUSER;
     return words.empty() ? nullptr : words.data();
 }
+bool simTraces(int bits) {
+    const int* const IUSER = simIUSER();
+    return IUSER && IUSER[Iuser::trace] & bits;
+}
 double* simDUSER() {
     std::vector<double>& values = simInstance().block.vectors.DUSER;
     return values.empty() ? nullptr : values.data();

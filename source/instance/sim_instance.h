@@ -47,3 +47,4 @@ void simInstanceReset(int suppress = 0);
 // Words that the model shares; null as long as no model is set up.
 int* simIUSER();
 double* simDUSER();
+bool simTraces(int bits);    // whether one of them is set in the trace word

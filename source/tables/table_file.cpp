@@ -211,7 +211,7 @@ static bool holds(const std::string& fileName, const std::string& matrixName,
 int matWriteRealMatrix(const std::string& fileName, const std::string& matrixName, RealArray matrix,
                        bool append, const std::string& version) {
     const mat_ft type = version == "4" ? MAT_FT_MAT4 : MAT_FT_MAT5;
-    const auto compression = version == "7" ? MAT_COMPRESSION_ZLIB : MAT_COMPRESSION_NONE;
+    const auto compression = version.starts_with('7') ? MAT_COMPRESSION_ZLIB : MAT_COMPRESSION_NONE;
     if (version != "4" && version != "6" && version != "7" && version != "7.3")
         modelError("Invalid version " + version + " for file \"" + fileName + "\"\n");
 

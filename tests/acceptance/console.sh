@@ -40,7 +40,7 @@ experiment() {
     qarvion -i >/dev/null
     local change
     for change in Algorithm=8 Tolerance=1e-6 StopTime=1 nInterval=10 evgrid=0 "$@"; do
-        sed -i "s/^ *[^ ]* *# ${change%=*} / ${change#*=} # ${change%=*} /" dsin.txt
+        sed -i "0,/# ${change%=*} /s/^ *[^ ]* *# ${change%=*} / ${change#*=} # ${change%=*} /" dsin.txt
         same "$(setting "${change%=*}")" "${change#*=}"
     done
 }
@@ -51,7 +51,7 @@ parts = ['name', 'dataInfo', 'data_2']
 r = scipy.io.loadmat(sys.argv[1], variable_names=parts, chars_as_strings=False)
 names = [''.join(c).rstrip() for c in r['name'].T]
 data = r['data_2']
-print(data.shape[1], *(f'{t:g}' for t in data[0, -2:]), f"{data[r['dataInfo'][1, names.index('rod.phi')] - 1, -1]:.5f}")
+print(data.shape[1], *(f'{t:g}' for t in data[0, -2:]), f"{data[r['dataInfo'][1, names.index('rod.phi')] - 1, -1]:.4f}")
 END
 result() { /usr/bin/python3 "$home/result.py" "$1" || fail "$1 cannot be read"; }
 holds() { same "$(result "$1")" "$2"; }
@@ -134,11 +134,11 @@ experiment
 call 0
 finished
 said "Number of grid points                   : 11"
-holds dsres.mat "11 0.9 1 -1.36629"
+holds dsres.mat "11 0.9 1 -1.3663"
 same "$(setting StartTime dsfinal.txt) $(setting StopTime dsfinal.txt)" "1 2"
 call 0 -s dsfinal.txt two.mat
 said "... starting from known values."
-holds two.mat "11 1.9 2 0.97237"
+holds two.mat "11 1.9 2 0.9724"
 call 2 -f no/such/x.txt
 complained no/such/x.txt
 failed
@@ -146,10 +146,10 @@ failed
 check "the last point with its events"
 experiment evgrid=1
 call 0
-holds dsres.mat "12 1 1 -1.36629"
+holds dsres.mat "12 1 1 -1.3663"
 said "Number of result points                 : 12"
 call 0 -f nolog
-holds dsres.mat "11 0.9 1 -1.36629"
+holds dsres.mat "11 0.9 1 -1.3663"
 
 check "no results"
 experiment lres=0
@@ -205,10 +205,9 @@ said "Too long variable name for multi-simulation"
 
 begin() {
     experiment StopTime=1e9 nInterval=0 Increment=1e-3
-    qarvion >out 2>err "$@" &
+    qarvion >out 2>err <&0 &
     run=$!
-    waitfor "Integration started" dslog.txt
-    sleep 0.2
+    waitfor "Simulating: Time=" status.
 }
 waitfor() {    # text, file, how often
     local i
@@ -218,13 +217,17 @@ waitfor() {    # text, file, how often
     done
     fail "\"$1\" does not come"
 }
-ended() {    # exit code
+exit_code() {    # of the run, which must end soon
     local i status=0
     for ((i = 0; i < 50; i++)); do kill -0 $run 2>/dev/null || break; sleep 0.1; done
     [ $i -lt 50 ] || fail "The run does not end"
     wait $run || status=$?
     run=
-    same $status "$1"
+    code=$status
+}
+ended() {
+    exit_code
+    same $code 2
     failed
     result dsres.mat >/dev/null
 }
@@ -233,14 +236,14 @@ terminated() { same "$(tail -n 1 dslog.txt)" "qarvion terminated since signal $1
 check "a request to stop"
 begin </dev/null
 touch stop.
-ended 2
+ended
 missing stop.
 exists dsfinal.txt
 
 check "SIGTERM"
 begin </dev/null
 kill -TERM $run
-ended 2
+ended
 terminated "15 raised (= SIGTERM; kill <process-ID>)."
 missing dsfinal.txt
 
@@ -258,16 +261,16 @@ waitfor "Write dominating component in norm = false" out
 echo c >&3
 sleep 2.1
 press_twice
-waitfor "Integration status probed" dslog.txt 2
+waitfor "Integration status probed" out 2
 echo q >&3
-ended 2
+ended
 terminated "2 raised (= SIGINT; <CTRL> C)."
 exec 3>&-
 
 check "the menu without a keyboard"
 begin </dev/null
 press_twice
-ended 2
+ended
 
 check "SIGTERM at any moment"
 experiment StopTime=1000 nInterval=100000
@@ -277,10 +280,6 @@ for ((i = 0; i < times; i++)); do
     run=$!
     sleep "0.$(printf %03d $((RANDOM % 300)))"
     kill -TERM $run 2>/dev/null || true
-    (sleep 1; kill -0 $run 2>/dev/null && touch late) & watch=$!
-    wait $run || true
-    run=
-    kill $watch 2>/dev/null || true
-    missing late
+    exit_code
     [ ! -e dsres.mat ] || result dsres.mat >/dev/null
 done

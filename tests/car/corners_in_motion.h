@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics_checks.h"
 #include "moving_linkages.h"
 #include "suspension/corner_mechanics.h"
 
@@ -6,31 +7,6 @@
 struct OutsideForces {
     Load<double> rocker, tyre, air;
     double brakeTorque;
-};
-
-// A load that acts at r in a frame, in its axes.
-struct Action {
-    const Frame& frame;
-    Vector r;
-    Load<double> load;
-
-    double power() const {
-        return dot(transpose(frame.R.T) * load.f, velocity(frame, r)) + dot(load.t, frame.R.w);
-    }
-    // The same in the world, about its origin.
-    Load<double> inWorld() const {
-        const Vector f = transpose(frame.R.T) * load.f;
-        return {f, cross(position(frame, r), f) + transpose(frame.R.T) * load.t};
-    }
-};
-
-// A mass in a frame, with its inertia in the frame's axes.
-struct MovingMass {
-    const Frame& frame;
-    double m;
-    Vector centre;
-    Matrix inertia;
-    double spin = 0;    // angular momentum about x that it has on its own
 };
 
 // The force along the upright's rod that keeps the upper arm's balance.
@@ -68,19 +44,14 @@ struct CornersInMotion : MovingLinkages {
     static std::array<MovingMass, 10> masses(const CornerMechanics& corner) {
         const SuspensionLinkage& l = corner.linkage;
         const Wheel& wheel = corner.wheel;
-        const auto rigid = [](const RigidBody& body) {
-            const Matrix R = body.R.T;
-            return MovingMass{body.frame_a, body.mass.m, body.r_CM_a, transpose(R) * body.I * R};
-        };
         const auto turning = [&](const RotatingBody& body, const Vector& r) {
-            const RotatingBody::Internal& b = body.internal;
-            return MovingMass{wheel.carrier, b.m, r + b.r_CM, b.I, b.inertia.I_11 * wheel.rim.mass.w};
+            return MovingMass::of(body, wheel.carrier, r, wheel.rim.mass.w);
         };
         const Vector toBelt = -1 * wheel.rim.offset.fixedTranslation.r;
-        return {{rigid(l.lowerControlArm.body.body), rigid(l.upperControlArm.body.body),
-                 rigid(l.upright.upright.bodyFrame), rigid(l.upright.upright.bodyHub),
-                 rigid(l.rockerPushrod.rockerBody), rigid(l.rockerPushrod.pushrodBody),
-                 rigid(corner.brake.caliper.body), turning(corner.brake.disc.body, {0, 0, 0}),
+        return {{MovingMass::of(l.lowerControlArm.body.body), MovingMass::of(l.upperControlArm.body.body),
+                 MovingMass::of(l.upright.upright.bodyFrame), MovingMass::of(l.upright.upright.bodyHub),
+                 MovingMass::of(l.rockerPushrod.rockerBody), MovingMass::of(l.rockerPushrod.pushrodBody),
+                 MovingMass::of(corner.brake.caliper.body), turning(corner.brake.disc.body, {0, 0, 0}),
                  turning(wheel.rim.mass, {0, 0, 0}), turning(wheel.tyreBelt.beltMass, toBelt)}};
     }
 
@@ -92,10 +63,7 @@ struct CornersInMotion : MovingLinkages {
             {corner.linkage.rockerPushrod.rockerBody.frame_a, {0, 0, 0}, forces.rocker},
             {carrier, -1 * corner.wheel.rim.offset.fixedTranslation.r, tyre},
             {carrier, {0, 0, 0}, forces.air + Load<double>{{}, {forces.brakeTorque, 0, 0}}}};
-        for (const MovingMass& mass : masses(corner)) {
-            const Vector weight{0, 0, -9.80665 * mass.m};
-            actions.push_back({mass.frame, mass.centre, {mass.frame.R.T * weight, {}}});
-        }
+        for (const MovingMass& mass : masses(corner)) actions.push_back(mass.weight());
         return actions;
     }
 };

@@ -130,6 +130,7 @@ TEST_F(MovingCar, HasItsAccelerations) {
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
             if (d.name.find("trackrod.trackrod.") != std::string::npos) continue;    // it is a direction only
+            if (d.name.find("steeringFrame") != std::string::npos) continue;         // the steering has it
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-6) << d.name;
             compared++;
         }

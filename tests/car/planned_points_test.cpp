@@ -35,7 +35,8 @@ TEST(AbsoluteSensor, KnowsHowTheSpeedAlongTheCarChanges) {
     chassis.R = Orientation{planarRotation({0, 0, 1}, std::numbers::pi / 2).T, {0, 0, 0.5}};
     chassis.r_0.der = {0, 4, 0};
     AbsoluteSensor& sensor = model.car.vehicle.driverEnvironment.absoluteSensor;
-    sensor.measure(chassis, {-2, 0.3, 0});
+    sensor.a_0 = {-2, 0.3, 0};
+    sensor.measure(chassis);
     expectNear(sensor.v, {4, 0, 0}, 1e-15, "v");
     expectNear(sensor.v.der, {0.3, 0, 0}, 1e-15, "der(v)");
 }

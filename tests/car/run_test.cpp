@@ -6,6 +6,7 @@
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
 #include "mechanics/world.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
@@ -17,7 +18,10 @@ protected:
     ModelWithVectors model{carModel};
     Car& car = theCar().car;
 
-    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
+    void SetUp() override {
+        letGoOfTheWheel(model);
+        ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    }
 };
 
 TEST_F(CarRun, SetsTheTextsOfItsVariables) {

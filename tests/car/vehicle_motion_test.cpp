@@ -73,8 +73,8 @@ TEST_F(Chassis, IsLoadedThroughItsJoints) {
     motion.revolute_y.tau_constant = 2;
     motion.revolute_z.tau_constant = 3;
     motion.externalLoads();
-    EXPECT_EQ(motion.revolute_z.f.z, -100);
-    EXPECT_EQ(motion.revolute_z.t.z, -3);
-    EXPECT_EQ(motion.revolute_z.t.x, -1);
-    EXPECT_EQ(motion.revolute_x.t.y, -2);
+    EXPECT_EQ(motion.revolute_z.cut.f.z, -100);
+    EXPECT_EQ(motion.revolute_z.cut.t.z, -3);
+    EXPECT_EQ(motion.revolute_z.cut.t.x, -1);
+    EXPECT_EQ(motion.revolute_x.cut.t.y, -2);
 }

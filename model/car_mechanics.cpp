@@ -1,0 +1,100 @@
+#include "car_mechanics.h"
+#include "body/body.h"
+#include "body/vehicle_motion.h"
+#include "control_bus.h"
+#include "driver/driver_environment.h"
+#include "engine/engine.h"
+#include "mechanics/mention.h"
+#include "powertrain_mechanics.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
+
+// ---- Corners and axles ----
+
+template <class T> CornerLoads<T> CarMechanics::leaveCorner(int i, const CarMotion<T>& motion,
+                                                            const Vector3<T>& holder, CarLeftOver<T>& left,
+                                                            Vector3<T>& carrier) {
+    CornerMechanics& corner = corners[i];
+    const auto& [joint, rod, belt] = motion.corners[i];
+    const CornerAccelerations<T> a = initializes ? corner.accelerate(motion.chassis, holder, joint)
+                                                 : corner.accelerate(motion.chassis, holder, joint, belt);
+    const CornerLoads<T> loads = corner.load(a, rod);
+    left.corners[i] = {loads.rod, loads.joint, a.beltFromUpright};
+    carrier = a.carrier.z_a;
+    return loads;
+}
+
+template <class T> Load<T> CarMechanics::loadOfSuspensions(const CarMotion<T>& motion,
+                                                           const Concerned& concerned, CarLeftOver<T>& left,
+                                                           Vector3<T> (&carriers)[4]) {
+    FrontAxle& front = car.vehicle.frontAxle;
+    RearAxle& rear = car.vehicle.rearAxle;
+    const RackEnds<T> rack = front.steering.accelerate(motion.chassis);
+    const Vector3<T> holders[] = {motion.chassis.a_0, motion.chassis.a_0, rack.right, rack.left};
+    CornerLoads<T> loads[4]{};
+    for (int i = 0; i < 4; i++)
+        if (concerned[i]) loads[i] = leaveCorner(i, motion, holders[i], left, carriers[i]);
+
+    const auto arms = [&](int i) { return loads[i].lowerArm + loads[i].upperArm; };
+    const Load<T> steering = front.steering.load(motion.chassis, rack, loads[2].trackrod, loads[3].trackrod,
+                                                 car.vehicle.driverEnvironment.steeringConverter.position);
+    const Load<double> frontInboard = front.inboardSuspension.chassisFrame,
+                       rearInboard = rear.inboardSuspension.chassisFrame;
+    const Load<T> frontArms = arms(2) + arms(3);
+    store(front.armTorque, frontArms.t.y);
+    return frontArms + store(front.chassisCut, loads[2].rocker + loads[3].rocker + steering + frontInboard) +
+           store(rear.subFrameCut, arms(0) + arms(1) + loads[0].trackrod + loads[1].trackrod) +
+           store(rear.chassisCut, loads[0].rocker + loads[1].rocker + rearInboard);
+}
+
+// ---- Powertrain ----
+
+template <class T> Load<T> CarMechanics::loadOfDrive(const CarMotion<T>& motion, double zeroGear,
+                                                     CarLeftOver<T>& left, const Vector3<T> (&carriers)[4]) {
+    Vehicle& vehicle = car.vehicle;
+    Transmission& transmission = vehicle.transmission;
+    const double clutch = car.controlBus.engineBus.torque;
+    left.flywheel = vehicle.engine.torqueLeftOver(motion.sa, motion.flywheel, motion.chassis.z_a.y, clutch);
+    const GearsetTorques<T> gearset = transmission.accelerate(motion.gearset, motion.mount);
+    left.variator = gearset.variatorLeftOver;
+
+    const DrivelineTorques<T> driveline = vehicle.driveline.accelerate(
+        motion.driveShaftTorque, motion.gearset.outputShaft, motion.wheel_3, motion.wheel_4);
+    left.outputShaft = gearset.output + driveline.input;
+    left.differential = driveline.differentialLeftOver;
+    left.wheel_4 = corners[0].spinLeftOver(motion.wheel_4, carriers[0], driveline.rightHub);
+    left.wheel_3 = corners[1].spinLeftOver(motion.wheel_3, carriers[1], driveline.leftHub);
+
+    if (!initializes) {
+        const T slip = transmission.gearset.accelerateSlip(motion.gearset, motion.mount);
+        left.zeroGear =
+            transmission.gearset.kinematicClutch_ZeroGearDisconnect.leftOver(zeroGear, slip, gearset.input);
+    }
+    const Load<T> finalDrive{{}, {0, driveline.mount, 0}};
+    return finalDrive +
+           loadOfPowertrain(vehicle, motion.chassis, motion.housing, motion.flywheel, gearset, clutch);
+}
+
+// ---- The whole car ----
+
+template <class T> CarLeftOver<T> CarMechanics::leftOver(const CarMotion<T>& motion, double zeroGear,
+                                                         const Concerned& concerned) {
+    Vehicle& vehicle = car.vehicle;
+    CarLeftOver<T> left{};
+    store(vehicle.driverEnvironment.absoluteSensor.a_0, motion.chassis.a_0);
+    Vector3<T> carriers[4]{};
+    const Load<T> suspensions = loadOfSuspensions(motion, concerned, left, carriers);
+    const Load<T> drive = loadOfDrive(motion, zeroGear, left, carriers);
+    const Load<T> body = vehicle.body.mass.load(vehicle.chassisFrame, motion.chassis);
+
+    const Load<double> air = vehicle.body.airCut, road = vehicle.motion.revolute_y.cut;
+    left.chassis = suspensions + drive + body + air + road;
+    left.housing =
+        acceleration(vehicle.chassisFrame, motion.chassis, vehicle.transmission.localOffset) - motion.housing;
+    return left;
+}
+
+template CarLeftOver<double> CarMechanics::leftOver(const CarMotion<double>&, double, const Concerned&);
+template CarLeftOver<Columns> CarMechanics::leftOver(const CarMotion<Columns>&, double, const Concerned&);
+template CarLeftOver<Mention> CarMechanics::leftOver(const CarMotion<Mention>&, double, const Concerned&);

@@ -1,0 +1,236 @@
+#include "car_system.h"
+#include "body/chassis_mechanics.h"
+#include "dsmodel/sections.h"
+#include "engine/engine.h"
+#include "mechanics/mention.h"
+#include "solvers/qarlin.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
+#include <algorithm>
+#include <set>
+
+using namespace CarSystems;
+
+// ---- Unknowns ----
+
+// The chassis follows the inner joint of a rear trackrod.
+static SuspensionLinkage& leader(RearAxle& axle, bool initializes) {
+    return initializes ? axle.rightLinkage : axle.leftLinkage;
+}
+
+static Real& element(RealVector& vector, int i) { return *std::array{&vector.x, &vector.y, &vector.z}[i]; }
+
+static Real& ofDrive(Vehicle& vehicle, Unknown unknown) {
+    Engine& engine = vehicle.engine;
+    Gearset& gearset = vehicle.transmission.gearset;
+    switch (unknown) {
+    case bearingPath: return engine.friction.bearingFrictionVariableInput.sa;
+    case flywheel: return engine.flywheel.rotatingBody.w.der;
+    case inputShaft: return gearset.inputShaft.w.der;
+    case variatorInput: return gearset.variator.w_a.der;
+    case outputShaft: return gearset.outputShaft.w.der;
+    case wheel_4: return vehicle.wheel_4.rim.mass.w.der;
+    case wheel_3: return vehicle.wheel_3.rim.mass.w.der;
+    default: return vehicle.driveline.summary.driveShaftTorque;
+    }
+}
+
+static Real& variableOf(Vehicle& vehicle, Unknown unknown, bool initializes) {
+    const std::array<CornerMechanics, 4> corners = cornersOf(vehicle);
+    const auto linkage = [&](Unknown first) -> SuspensionLinkage& {
+        return corners[unknown - first].linkage;
+    };
+    if (unknown == roll) return vehicle.motion.revolute_x.w.der;
+    if (unknown == pitch) return vehicle.motion.revolute_y.w.der;
+    if (unknown == yaw) return vehicle.motion.revolute_z.w.der;
+    if (unknown == chassisPitch) return vehicle.engine.engineBlock.body.z_a.x;
+    if (unknown < arm_4)
+        return element(leader(vehicle.rearAxle, initializes).upright.outerJoints.trackrodJoint,
+                       unknown - trackrod_x);
+    if (unknown < rod_4) return linkage(arm_4).lowerControlArmMounts.joint_1.motion.w.der;
+    if (unknown < belt_4x) return linkage(rod_4).upright.outerJoints.upright.f_rod;
+    if (unknown < housing_x)
+        return element(corners[(unknown - belt_4x) / 3].wheel.beltAcceleration, (unknown - belt_4x) % 3);
+    if (unknown < bearingPath) return element(vehicle.transmission.housing.body.a_0, unknown - housing_x);
+    return ofDrive(vehicle, unknown);
+}
+
+static std::vector<Real*> variablesOf(Vehicle& vehicle, const CarSystem::Design& design) {
+    std::vector<Real*> variables;
+    for (const Unknown unknown : design.unknowns)
+        variables.push_back(
+            &variableOf(vehicle, unknown, design.section == MixedSystem::Section::initialization));
+    return variables;
+}
+
+// The corner that an unknown belongs to; all of them feel the chassis, and the others none.
+static std::array<bool, 4> cornersOf(Unknown unknown) {
+    if (unknown < arm_4) return CarMechanics::all;
+    std::array<bool, 4> corners{};
+    if (unknown < belt_4x)
+        corners[(unknown - arm_4) % 4] = true;
+    else if (unknown < housing_x)
+        corners[(unknown - belt_4x) / 3] = true;
+    return corners;
+}
+
+CarSystem::CarSystem(Car& car, const Design& design)
+    : car(car), design(design), unknowns(variablesOf(car.vehicle, design)) {
+    const size_t n = design.unknowns.size();
+    solution.resize(n);
+    nearest.resize(n);
+    matrix.resize(n * n);
+    work.resize(n * n + 6 * n);
+    iwork.resize(2 * n + 1);
+
+    // Two columns at a time, of the same corners.
+    std::vector<Pair> open;
+    for (int j = 0; j < int(n); j++) {
+        const Concerned corners = cornersOf(design.unknowns[j]);
+        const auto partner = std::ranges::find(open, corners, &Pair::corners);
+        if (partner == open.end()) {
+            open.push_back({j, -1, corners});
+        } else {
+            pairs.push_back({partner->first, j, corners});
+            open.erase(partner);
+        }
+    }
+    pairs.insert(pairs.end(), open.begin(), open.end());
+}
+
+// ---- Equations ----
+
+template <class T> static Vector3<T> vectorAt(const T* first) { return {first[0], first[1], first[2]}; }
+
+template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u) {
+    Vehicle& vehicle = car.vehicle;
+    JointAccelerations<T> joints{u[roll], u[pitch], u[yaw]};
+    if (initializes) joints.y = u[chassisPitch] - angularAcceleration(vehicle.motion, joints).y;
+    const ChassisTurn<T> turn = accelerate(vehicle.motion, joints);
+    const Vector toTrackrod = leader(vehicle.rearAxle, initializes).trackrod.fixedTranslation_a.r;
+    const FrameAcceleration<T> joint{vectorAt(&u[trackrod_x]), turn.z_a};
+
+    CarMotion<T> motion{.chassis = {acceleration(vehicle.chassisFrame, joint, -1 * toTrackrod), turn.z_a},
+                        .mount = turn.mount,
+                        .corners = {},
+                        .housing = vectorAt(&u[housing_x]),
+                        .sa = u[bearingPath],
+                        .flywheel = vehicle.engine.accelerate(u[bearingPath], turn.mount),
+                        .gearset = {u[inputShaft], u[outputShaft], u[variatorInput]},
+                        .wheel_4 = u[wheel_4],
+                        .wheel_3 = u[wheel_3],
+                        .driveShaftTorque = u[driveShaftTorque]};
+    for (int i = 0; i < 4; i++)
+        motion.corners[i] = {u[arm_4 + i], u[rod_4 + i], vectorAt(&u[belt_4x + 3 * i])};
+    if (initializes) motion.gearset.variatorInput = u[inputShaft] - turn.mount;
+    return motion;
+}
+
+template <class T> static void put(T* first, const Vector3<T>& v) {
+    first[0] = v.x;
+    first[1] = v.y;
+    first[2] = v.z;
+}
+
+template <class T>
+CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners) {
+    CarMotion<T> motion = motionOf(u);
+    const T bearing = u[flywheel] - motion.flywheel;
+    if (initializes) motion.flywheel = u[flywheel];
+    const CarLeftOver<T> left = mechanics.leftOver(motion, zeroGear, corners);
+
+    Balances<T> b{};
+    put(&b[force_x], left.chassis.f);
+    put(&b[moment_x], left.chassis.t);
+    put(&b[ofHousing_x], left.housing);
+    for (int i = 0; i < 4; i++) {
+        b[ofRod_4 + i] = left.corners[i].rod;
+        b[ofArm_4 + i] = left.corners[i].joint;
+        put(&b[ofBelt_4x + 3 * i], left.corners[i].belt);
+    }
+    b[ofBearing] = bearing;
+    b[ofFlywheel] = left.flywheel;
+    b[ofVariator] = left.variator;
+    const bool open = car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.free;
+    b[ofZeroGear] = open ? -1 * left.zeroGear : left.zeroGear;
+    b[ofOutputShaft] = left.outputShaft;
+    b[ofDifferential] = left.differential;
+    b[ofWheel_4] = left.wheel_4;
+    b[ofWheel_3] = left.wheel_3;
+    return b;
+}
+
+// ---- Passes ----
+
+void CarSystem::fillMatrix(double zeroGear) {
+    const int n = int(design.unknowns.size());
+    for (const Pair& pair : pairs) {
+        Values<Columns> u{};
+        u[design.unknowns[pair.first]] = Columns::unknown(0);
+        if (pair.second >= 0) u[design.unknowns[pair.second]] = Columns::unknown(1);
+        const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
+        for (int i = 0; i < n; i++) {
+            const auto& [balance, sign] = design.rows[i];
+            matrix[i + n * pair.first] = sign * b[balance][0];
+            if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
+        }
+    }
+}
+
+// Of several solutions the one nearest to these values counts.
+void CarSystem::guess(const ModelCallArguments& call) {
+    for (size_t j = 0; j < nearest.size(); j++) {
+        const Unknown unknown = design.unknowns[j];
+        const Solution* const last = initializes ? nullptr : unknowns.last(call, int(j));
+        nearest[j] = last ? last->newer : 0;
+        if (initializes && unknown == chassisPitch)
+            nearest[j] = car.vehicle.engine.engineBlock.body.z_a_start.x;
+        if (initializes && unknown >= rod_4 && unknown < belt_4x)
+            nearest[j] = cornersOf(car.vehicle)[unknown - rod_4].linkage.upright.outerJoints.f_start;
+    }
+}
+
+bool CarSystem::pass(ModelCallArguments& call) {
+    const int n = int(design.unknowns.size());
+    const ZeroGearClutch& zeroGearClutch =
+        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
+    const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
+    fillMatrix(zeroGear);
+    const Balances<double> known = balancesOf(Values<double>{}, zeroGear);
+    for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * known[design.rows[i].balance];
+
+    constexpr int options = 3;    // QR factors of the scaled matrix
+    int mode = 0, failed = 0;
+    guess(call);
+    QARLIN(design.number, options, matrix.data(), n, n, solution.data(), nearest.data(),
+           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace], work.data(),
+           iwork.data(), mode, unknowns.names(), failed, nullptr, nullptr);
+
+    Values<double> u{};
+    for (int j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
+    balancesOf(u, zeroGear);
+    return !failed;
+}
+
+std::span<Real* const> CarSystem::variables() {
+    if (stored.empty()) {
+        Mention::variables.clear();
+        balancesOf(Values<Mention>{}, 0);
+        std::set<const double*> places;    // some have several names
+        for (Real* const variable : Mention::variables)
+            if (places.insert(placeOf(*variable)).second) stored.push_back(variable);
+    }
+    return stored;
+}
+
+bool CarSystem::solve(ModelCallArguments& call) {
+    unknowns.prepare(call, !initializes);
+    BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
+    const bool solved = passes.run(
+        call, variables(), [&] { return pass(call); },
+        [&] { return bearing.change(initializes || initial(call)); });
+    const Vector z = car.vehicle.engine.engineBlock.body.z_a;
+    car.vehicle.motion.z_a = Vector{-z.y, z.x, z.z};
+    return solved;
+}

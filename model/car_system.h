@@ -1,0 +1,87 @@
+#pragma once
+#include "car_mechanics.h"
+#include "dsmodel/mixed_system.h"
+#include "dsmodel/unknowns.h"
+#include <span>
+
+// A system of linear equations for the car's accelerations and forces. Tables say which unknowns it has and
+// what its rows are; the equations behind them are the same for all.
+namespace CarSystems {
+// Corners count rear right, rear left, front right, front left: wheels 4 to 1.
+// clang-format off
+enum Unknown {
+    roll, pitch, yaw,                      // accelerations of the joints between road and chassis
+    chassisPitch,                          // of the chassis itself, instead of its joint
+    trackrod_x, trackrod_y, trackrod_z,    // acceleration of a rear trackrod's inner joint
+    arm_4, arm_3, arm_2, arm_1,            // accelerations of the lower arms' joints
+    rod_4, rod_3, rod_2, rod_1,            // forces along the uprights' rods
+    belt_4x, belt_4y, belt_4z, belt_3x, belt_3y, belt_3z,
+    belt_2x, belt_2y, belt_2z, belt_1x, belt_1y, belt_1z,
+    housing_x, housing_y, housing_z,
+    bearingPath, flywheel, inputShaft, variatorInput, outputShaft, wheel_4, wheel_3, driveShaftTorque,
+    unknowns
+};
+enum Balance {
+    force_x, force_y, force_z, moment_x, moment_y, moment_z,    // of the chassis
+    ofArm_4, ofArm_3, ofArm_2, ofArm_1,
+    ofRod_4, ofRod_3, ofRod_2, ofRod_1,
+    ofBelt_4x, ofBelt_4y, ofBelt_4z, ofBelt_3x, ofBelt_3y, ofBelt_3z,
+    ofBelt_2x, ofBelt_2y, ofBelt_2z, ofBelt_1x, ofBelt_1y, ofBelt_1z,
+    ofHousing_x, ofHousing_y, ofHousing_z,
+    ofBearing, ofFlywheel, ofVariator, ofZeroGear, ofOutputShaft, ofDifferential, ofWheel_4, ofWheel_3,
+    balances
+};
+// clang-format on
+struct Row {
+    constexpr Row(Balance balance, double sign = 1) : balance(balance), sign(sign) {}
+    Balance balance;
+    double sign;
+};
+constexpr Row minus(Balance balance) { return {balance, -1}; }
+}    // namespace CarSystems
+
+class CarSystem {
+public:
+    struct Design {
+        int number;    // in reports
+        MixedSystem::Section section;
+        std::span<const CarSystems::Unknown> unknowns;
+        std::span<const CarSystems::Row> rows;
+    };
+    CarSystem(Car& car, const Design& design);
+
+    // Passes until the engine's bearing knows whether it slides. False: the call fails, leave the block.
+    bool solve(ModelCallArguments& call);
+
+    // All that a pass stores.
+    std::span<Real* const> variables();
+
+private:
+    template <class T> using Values = std::array<T, CarSystems::unknowns>;
+    template <class T> using Balances = std::array<T, CarSystems::balances>;
+    using Concerned = CarMechanics::Concerned;
+    struct Pair {
+        int first, second;    // columns; -1: there is none
+        Concerned corners;
+    };
+
+    Car& car;
+    const Design design;
+    const bool initializes = design.section == MixedSystem::Section::initialization;
+    CarMechanics mechanics{car, initializes};
+    MixedSystem passes{design.section, {69, 8}};
+    Unknowns unknowns;
+    std::vector<Pair> pairs;
+    std::vector<double> matrix, solution, nearest, work;
+    std::vector<int> iwork;
+    std::vector<Real*> stored;
+
+    bool pass(ModelCallArguments& call);
+    void fillMatrix(double zeroGear);
+    void guess(const ModelCallArguments& call);
+    template <class T> CarMotion<T> motionOf(const Values<T>& u);
+    template <class T>
+    Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);
+};
+
+extern const CarSystem::Design mechanicsAtStart, mechanicsInMotion;

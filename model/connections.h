@@ -1,0 +1,61 @@
+#pragma once
+#include "mechanics/cut_load.h"
+
+struct Vehicle;
+
+// Forces and torques where several parts of the car meet, as sums of what the parts need there. The equations
+// of motion do without them.
+struct Connections : Component {
+    using Component::Component;
+
+    struct Linkage : Component {
+        using Component::Component;
+        CutLoad subFrame{"subFrame[1]"};
+        RealVector rockerForce{"rockerPushrod.pushrod.frame_ib.f", cutForce};
+    };
+    Linkage rearRight{"rearAxle.rightLinkage"}, rearLeft{"rearAxle.leftLinkage"};
+    Linkage frontRight{"frontAxle.rightLinkage"}, frontLeft{"frontAxle.leftLinkage"};
+
+    // Wheels and brakes 4 to 1, in the axes of their carriers.
+    struct Wheel : Component {
+        using Component::Component;
+        CutLoad rim{"rim.hubFlange.bearingFrame"};
+        CutLoad hub{"hubFlange.bearingFrame"};
+    } wheel_4{"wheel_4"}, wheel_3{"wheel_3"}, wheel_2{"wheel_2"}, wheel_1{"wheel_1"};
+    struct Brake : Component {
+        using Component::Component;
+        CutLoad hub{"bearingFrame"};
+    } brake_4{"brakes.wheelHub_4"}, brake_3{"brakes.wheelHub_3"}, brake_2{"brakes.wheelHub_2"},
+        brake_1{"brakes.wheelHub_1"};
+    static constexpr const char* axleTorque = "Torque about the axle [N.m]";
+    Real caliperTorque_4{Label("brakes.brake_4.caliper.frame_a.t").element(1), cutTorque};
+    Real caliperTorque_3{Label("brakes.brake_3.caliper.frame_a.t").element(1), cutTorque};
+    Real caliperTorque_2{Label("brakes.brake_2.caliper.frame_a.t").element(1), cutTorque};
+    Real caliperTorque_1{Label("brakes.brake_1.caliper.frame_a.t").element(1), cutTorque};
+    Real wheelTorque_4{"wheel_4.hubFlange.flange.tau", axleTorque};
+    Real wheelTorque_3{"wheel_3.hubFlange.flange.tau", axleTorque};
+    Real brakeTorque_4{"brakes.wheelHub_4.flange.tau", axleTorque};
+    Real brakeTorque_3{"brakes.wheelHub_3.flange.tau", axleTorque};
+
+    // chassis
+    CutLoad frontSubFrame{"body.frontSubFrame[1]"};
+    CutLoad bodyMass{"body.mass.chassisFrame"};
+    RealVector frontAxleForce{"frontAxle.subFrame[1].f", cutForce};
+    Elements<1, 3> frontAxleTorque{"frontAxle.subFrame[1].t", cutTorque};
+    CutLoad steeringLinkage{"frontAxle.steering.steeringLinkage.chassisFrame"};
+    CutLoad steering{"frontAxle.steering.chassisFrame[1]"};
+
+    // powertrain
+    Real der2_phi_a{Label("transmission.gearset.gearLosses.phi_a").der(2),
+                    "Rotation angle in front of the losses [rad|deg]"};
+    Real variatorSupport{"transmission.gearset.variator.support.tau", "Torque on the housing [N.m]"};
+    Real lossSupport{"transmission.gearset.gearLosses.support.tau", "Torque on the housing [N.m]"};
+    Real housingTorque{Label("transmission.housing.frame_b.t").element(1), cutTorque};
+    RealVector blockTorque{"engine.engineBlock.frame_b.t", cutTorque};
+
+    void sum(Vehicle& vehicle);
+
+private:
+    void sumOfCorners(Vehicle& vehicle);
+    void sumOfPowertrain(Vehicle& vehicle);
+};

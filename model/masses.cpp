@@ -1,0 +1,90 @@
+#include "masses.h"
+#include "body/body.h"
+#include "brakes/brakes.h"
+#include "controllers/engine_supplies.h"
+#include "driveline/driveline.h"
+#include "engine/accessory_drive.h"
+#include "engine/engine.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "system/total_mass.h"
+#include "transmission/transmission.h"
+#include "wheels/wheel.h"
+
+// Bodies with a frame of their own, by system.
+
+static void visitLinkages(Axle& axle, auto visit) {
+    for (RigidBody* body : axle.leftLinkage.bodies()) visit(*body, axle.systemMass);
+    for (RigidBody* body : axle.rightLinkage.bodies()) visit(*body, axle.systemMass);
+}
+static void visitRigidBodies(Vehicle& vehicle, auto visit) {
+    Brakes& brakes = vehicle.brakes;
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        visit(brake->caliper.body, brakes.systemMass);
+    visitLinkages(vehicle.frontAxle, visit);
+    Steering& steering = vehicle.frontAxle.steering;
+    visit(steering.steeringLinkage.rack.body, vehicle.frontAxle.systemMass);
+    visit(steering.lowerColumn.shaft.body, vehicle.frontAxle.systemMass);
+    visitLinkages(vehicle.rearAxle, visit);
+    visit(vehicle.body.mass.body.body, vehicle.body.systemMass);
+    visit(vehicle.body.mass.driver, vehicle.body.systemMass);
+    visit(vehicle.engine.engineBlock.body, vehicle.engine.systemMass);
+    visit(vehicle.transmission.housing.body, vehicle.transmission.systemMass);
+}
+
+void placeAxesOfBodies(Car& car) {
+    visitRigidBodies(car.vehicle, [](RigidBody& body, const SystemMass&) { body.placeAxes(); });
+}
+
+static void place(RigidBody& body, const Frame& chassis, const Bar& fromChassis) {
+    body.frame_a.r_0 = position(chassis, fromChassis.r);
+    body.frame_a.r_0.der = velocity(chassis, fromChassis.r);
+}
+
+// Bodies that turn in bearings.
+
+static void weighDiscs(Brakes& brakes) {
+    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4}) {
+        const Frame& carrier = brake->caliper.body.frame_a;
+        brake->disc.body.addTo(brakes.systemMass, carrier);
+    }
+}
+static void weighColumns(Steering& steering) {
+    const SystemMass& system = steering.axle.systemMass;
+    SteeringWheel& wheel = steering.steeringWheelModel;
+    wheel.wheelCentre.addTo(system, wheel.bearing);
+
+    PlungingShaft& shaft = steering.lowerColumn.shaft;
+    shaft.shaft_a.r_center = shaft.rod1Length * 0.25;
+    shaft.shaft_b.r_center = shaft.rod1Length * 0.75;
+    for (Rotor* half : {&shaft.shaft_a, &shaft.shaft_b}) half->addTo(system, shaft.body.frame_a);
+}
+static void weighShafts(Engine& engine, Transmission& transmission) {
+    engine.flywheel.rotatingBody.addTo(engine.systemMass, engine.crankEnd);
+    transmission.gearset.inputShaft.addTo(transmission.systemMass, transmission.gearset.inputFrame);
+    transmission.gearset.outputShaft.addTo(transmission.systemMass, transmission.outputFrame);
+}
+
+void weigh(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    const Frame& chassis = vehicle.chassisFrame;
+    place(vehicle.body.mass.body.body, chassis, vehicle.body.mass.bodyPosition);
+    place(vehicle.body.mass.driver, chassis, vehicle.body.mass.driverPosition);
+
+    visitRigidBodies(vehicle, [](RigidBody& body, const SystemMass& system) { body.addTo(system); });
+    weighDiscs(vehicle.brakes);
+    weighColumns(vehicle.frontAxle.steering);
+    for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
+        wheel->addBodies();
+    weighShafts(vehicle.engine, vehicle.transmission);
+
+    for (SystemMass* system :
+         {&vehicle.driveline.systemMass, &vehicle.brakes.systemMass, &vehicle.frontAxle.systemMass,
+          &vehicle.rearAxle.systemMass, &vehicle.body.systemMass, &vehicle.wheel_1.systemMass,
+          &vehicle.wheel_2.systemMass, &vehicle.wheel_3.systemMass, &vehicle.wheel_4.systemMass,
+          &vehicle.frontSubframe.systemMass, &vehicle.rearSubframe.systemMass, &vehicle.fead.systemMass,
+          &vehicle.engine.systemMass, &vehicle.transmission.systemMass,
+          &vehicle.engineCoolantSystem.systemMass, &vehicle.fuelTank.systemMass})
+        system->sumUp(chassis);
+    car.totalMass.sumUp();
+}

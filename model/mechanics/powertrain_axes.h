@@ -1,0 +1,10 @@
+#pragma once
+#include "mechanics/load.h"
+
+// Engine and gearbox lie across the car: their x axis points to the left, their y axis backwards.
+template <class T> Vector3<T> inPowertrain(const Vector3<T>& v) { return {v.y, -1 * v.x, v.z}; }
+inline Matrix inPowertrain(const Matrix& T) { return {T.e_y, -1 * T.e_x, T.e_z}; }
+inline Orientation inPowertrain(const Orientation& R) { return {inPowertrain(R.T), inPowertrain(R.w)}; }
+
+template <class T> Vector3<T> inChassis(const Vector3<T>& v) { return {-1 * v.y, v.x, v.z}; }
+template <class T> Load<T> inChassis(const Load<T>& load) { return {inChassis(load.f), inChassis(load.t)}; }

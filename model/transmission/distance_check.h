@@ -1,0 +1,29 @@
+#pragma once
+#include "mechanics/frame.h"
+
+// The relation that tells when two points are too far apart, and the when-clause of the warning.
+struct DistanceNumbers {
+    int relation, clause;
+};
+
+// Reports when two points of the car are not where they belong.
+struct DistanceCheck : Component {
+    DistanceCheck(const Name& name, const Frame& first, const DistanceNumbers& numbers, double tolerance,
+                  const GivenVector& place)
+        : Component(name),
+          first(first),
+          numbers(numbers),
+          tol("tol", "Distance that is allowed [m]", parameter(tolerance)),
+          offset("offset", "Place of the second point, resolved in the frame of the first [m]", place),
+          R("frame_a.R", first.R) {}
+    const Frame& first;
+    const DistanceNumbers numbers;
+
+    Real tol;
+    RealVector offset;
+    RealOrientation R;
+    Boolean condition{"condition", "=true if the points were too far apart", discrete()};
+
+    void check(const RealVector& second);
+    void warn(const char* component) const;    // once
+};

@@ -1,0 +1,177 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
+#include "car_model.h"
+#include "dsmodel/model_with_vectors.h"
+#include "engine/engine.h"
+#include "instance/sim_instance.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "system/total_mass.h"
+#include "transmission/transmission.h"
+#include "values.h"
+#include "wheels/wheel.h"
+
+// What is known of the whole car once it stands: its masses, and what it shows of its frames.
+class ShownCar : public testing::Test {
+protected:
+    ModelWithVectors model{carModel};
+    Car& car = theCar().car;
+    Vehicle& vehicle = car.vehicle;
+
+    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
+
+    double& state(const Real& variable) {
+        for (const Declaration& d : theCar().declarations.variables) {
+            if (d.variable == &variable) return model.X.at(d.index);
+        }
+        throw std::logic_error("not declared");
+    }
+    // Turns and moves everything.
+    void swing() {
+        state(vehicle.motion.revolute_x.phi) = 0.1;
+        state(vehicle.motion.revolute_y.phi) = -0.2;
+        state(vehicle.motion.revolute_z.phi) = 2;
+        state(vehicle.motion.revolute_x.w) = 0.3;
+        state(vehicle.motion.revolute_z.w) = -1;
+        state(vehicle.motion.prismatic_y.s) = 0.5;
+        state(vehicle.motion.prismatic_x.v) = 7;
+    }
+    void swingLinkages() {
+        double w = 0.5;
+        for (SuspensionLinkage* linkage : {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage,
+                                           &vehicle.rearAxle.leftLinkage, &vehicle.rearAxle.rightLinkage}) {
+            state(linkage->lowerControlArmMounts.joint_1.motion.phi) += 0.05 * w;
+            state(linkage->lowerControlArmMounts.joint_1.motion.w) = w = -1.5 * w;
+        }
+    }
+    void evaluate() { ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0); }
+};
+
+TEST_F(ShownCar, KnowsItsMasses) {
+    const SystemMass &engine = vehicle.engine.systemMass, &body = vehicle.body.systemMass;
+    EXPECT_NEAR(car.totalMass.m, 228.3, 1e-9);
+    expectNear(car.totalMass.r_cm, {-0.891374, 0.023578, 0.018404}, 2e-6, "car");
+    const Matrix inertia = car.totalMass.I_cm;
+    expectNear({inertia.e_x.x, inertia.e_y.y, inertia.e_z.z}, {30.965, 71.342, 82.655}, 0.02, "its inertia");
+    EXPECT_NEAR(inertia.e_x.y, 1.329, 0.02);
+    EXPECT_EQ(engine.m, 36);
+    expectNear(engine.r_cm, {-1.2, 0.066667, 0.02}, 5e-7, "engine");
+    expectNear({engine.I.e_x.x, engine.I.e_y.y, engine.I.e_z.z}, {0.78, 0.66, 0.78}, 1e-12, "its inertia");
+    EXPECT_NEAR(body.m, 131.4, 1e-12);
+    expectNear(body.r_cm, {-0.840361, 0.007479, 0.025875}, 5e-7, "body");
+    expectNear({body.I.e_x.x, body.I.e_y.y, body.I.e_z.z}, {7.58991, 24.14045, 25.06631}, 5e-6,
+               "its inertia");
+}
+
+// Wherever the car is. Only the centre's place in the world goes along.
+TEST_F(ShownCar, WeighsTheSameEverywhere) {
+    const Vector centre = car.totalMass.r_cm;
+    const Matrix inertia = car.totalMass.I_cm, wheel = vehicle.wheel_2.systemMass.I_ref;
+    swing();
+    evaluate();
+    expectNear(car.totalMass.r_cm, centre, 1e-12, "centre");
+    const Matrix now = car.totalMass.I_cm, wheelNow = vehicle.wheel_2.systemMass.I_ref;
+    expectNear(now.e_x, inertia.e_x, 1e-10, "x");
+    expectNear(now.e_y, inertia.e_y, 1e-10, "y");
+    expectNear(now.e_z, inertia.e_z, 1e-10, "z");
+    expectNear(wheelNow.e_x, wheel.e_x, 1e-12, "wheel");
+    expectNear(car.totalMass.cog.r, position(vehicle.chassisFrame, centre), 1e-12, "place");
+}
+
+TEST_F(ShownCar, DrawsTheAxesOfBodiesAtTheirCentres) {
+    swing();
+    evaluate();
+    for (RigidBody* body : vehicle.rearAxle.rightLinkage.bodies()) {
+        const Vector centre = position(vehicle.chassisFrame, body->addToTotal.r_cm_Sys);
+        expectNear(body->inertiaFrame.r_0, centre, 1e-12, nameOf(*body).c_str());
+    }
+    const RigidBody& driver = vehicle.body.mass.driver;
+    expectNear(driver.originFrame.r_0, position(vehicle.chassisFrame, vehicle.body.mass.rCMDriver), 1e-12,
+               "driver");
+    expectNear(driver.v_0, velocity(vehicle.chassisFrame, vehicle.body.mass.rCMDriver), 1e-12, "its speed");
+}
+
+TEST_F(ShownCar, KeepsTrackrodsAndDropLinksStraight) {
+    swing();
+    swingLinkages();
+    evaluate();
+    const AntiRollBar& bar = vehicle.rearAxle.inboardSuspension.antiRoll;
+    for (const UniversalSpherical* rod : std::initializer_list<const UniversalSpherical*>{
+             &vehicle.frontAxle.leftLinkage.trackrod.trackrod,
+             &vehicle.frontAxle.rightLinkage.trackrod.trackrod,
+             &vehicle.rearAxle.leftLinkage.trackrod.trackrod,
+             &vehicle.rearAxle.rightLinkage.trackrod.trackrod, &bar.jointUPSPR.rod1, &bar.jointUPSPR1.rod1}) {
+        const Vector end = rod->rodLength * rod->eRod_ia;
+        expectNear(rod->r0_b, position(rod->frame_ia, end), 1e-9, nameOf(*rod).c_str());
+        expectNear(rod->r0_b.der, velocity(rod->frame_ia, end), 1e-9, "its speed");
+    }
+}
+
+TEST_F(ShownCar, ShowsHowHubsAndArmsStand) {
+    const SuspensionLinkage &left = vehicle.frontAxle.leftLinkage, &right = vehicle.rearAxle.rightLinkage;
+    expectNear(left.summary.phihub, {0.035522, -0.034938, 0.017453}, 5e-7, "front left");
+    expectNear(right.summary.phihub, {-0.017453, -0.000057, 0.003490}, 5e-7, "rear right");
+    const Vector hub = left.summary.rhub;
+    swing();
+    evaluate();
+    expectNear(left.summary.phihub, {0.035522, -0.034938, 0.017453}, 5e-7, "turned");
+    expectNear(left.summary.rhub, hub, 1e-12, "its place");
+
+    const MountJoint& joint = left.lowerControlArmMounts.joint_1;
+    const Matrix arm = axesRotations({1, 2, 3}, joint.relativeAngles.angles).T * joint.frame_a.R.T;
+    expectNear(arm.e_x, left.lowerControlArm.frame.R.T.e_x, 1e-12, "arm's x axis");
+    expectNear(arm.e_y, left.lowerControlArm.frame.R.T.e_y, 1e-12, "arm's y axis");
+}
+
+TEST_F(ShownCar, ShowsHowItsSensorStands) {
+    AccelerationSensor& sensor = vehicle.body.sensors.accelerationSensor;
+    sensor.fixedRotation.R_rel = planarRotation({0, 0, 1}, 0.5);
+    const Orientation chassis = axesRotations({1, 2, 3}, {0.1, 0.2, -0.3});
+    const Vector z = sensor.showAxes(chassis, {1, 0, 2});
+    expectNear(z, {std::cos(0.5), -std::sin(0.5), 2}, 1e-15, "along its axes");
+    expectNear(sensor.z_0, transpose(chassis.T) * Vector{1, 0, 2}, 1e-15, "in the world");
+    expectNear(sensor.angles, {0.1, 0.2, 0.2}, 1e-15, "angles");
+}
+
+TEST_F(ShownCar, ShowsForcesAsArrows) {
+    ForceArrow& arrow = vehicle.wheel_1.forceApplication.forceXYZ;
+    arrow.scale = 1000;
+    const Orientation turned{{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}}};
+    arrow.point({1, 2, 3}, turned, {-500, 100, 0});
+    expectNear(arrow.length, {-0.5, 0.1, 0}, 1e-15, "length");
+    expectNear(arrow.headLength, {0.15, 0.1, 0}, 1e-15, "head");
+    expectNear(arrow.lineLength, {0.35, 0, 0}, 1e-15, "line");
+    expectNear(arrow.x_head, {1, 1.65, 3}, 1e-15, "x");
+    expectNear(arrow.y_head, {1, 2, 3}, 1e-15, "y");
+}
+
+// The gearbox may lie 0.1 m beside the end of the clutch.
+TEST_F(ShownCar, WarnsOnceWhenTheGearboxIsOutOfPlace) {
+    std::string messages;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        messages += text;
+        return 0;
+    };
+    const auto warnings = [&] {
+        int count = 0;
+        for (size_t at = 0; (at = messages.find("distance between connectors", at)) != std::string::npos;
+             at++)
+            count++;
+        return count;
+    };
+    Real& y = vehicle.transmission.offset.y;
+    const double declared = y;
+    y = 0.29;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(warnings(), 0);
+    y = 0.31;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    model.evaluateAnew(Demand::event);
+    EXPECT_EQ(warnings(), 1) << messages;
+    EXPECT_NE(messages.find("at time 0"), std::string::npos);
+    EXPECT_NE(messages.find("Manual Transmission, Gearset, Break Loop"), std::string::npos);
+    EXPECT_TRUE(vehicle.transmission.gearset.bearingCheck.condition);
+    EXPECT_FALSE(vehicle.transmission.gearset.distanceCheck.condition);
+    y = declared;
+    simInstance().log.messageCallback = {};
+}
