@@ -30,6 +30,7 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         showDriveAngles(car);
         moveHousings(car);
+        car.vehicle.motion.turnJoints();
         car.vehicle.motion.accelerate();
         if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);

@@ -21,6 +21,8 @@ JoinedNames::JoinedNames(const SuspensionLinkage& l)
       trackrod_c("trackrod.frame_c.r_0", l.trackrod.trackrod.r0_a),    // holds nothing
       pushrodHead("rockerPushrod.pushrod.frame_im.r_0", l.rockerPushrod.pushrod.rod1.r0_b),
       upright("trackrod.fixedTranslation_b.frame_a.R", l.rollControlFrame.R),
+      uprightAtTrackrod("upright.trackRod.R", l.rollControlFrame.R),
+      trackrodAxes("trackrod.fixedTranslation_c.frame_a.R", l.trackrod.trackrod.frame_ia.R),
       lowerArmAngles("lowerControlArmMounts.joint_1.relativeAngles.relativeAngles.R_rel",
                      l.lowerControlArmMounts.joint_1.motion.R_rel),
       steeringAxis("trackrod.jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",

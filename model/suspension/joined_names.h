@@ -24,6 +24,8 @@ struct JoinedNames : Component {
     Point trackrod_c;
     Point pushrodHead;
     RealOrientation upright;
+    RealOrientation uprightAtTrackrod;
+    RealOrientation trackrodAxes;
     RealOrientation lowerArmAngles;
     RealVector steeringAxis;
     RealVector toTrackrod;
