@@ -1,6 +1,7 @@
 #include "car_model.h"
 #include "driver/driver_pid.h"
 #include "equation_blocks.h"
+#include "state_effects.h"
 
 CarModel& theCar() {
     static CarModel model;
@@ -105,6 +106,29 @@ static constexpr HistoryVariable solutionHistory[] = {
     {"driver.senses.lap.s", nullptr, 3},
 };
 
+// What a homotopy of the initialization leads along.
+static constexpr const char* homotopyVariables[] = {
+    "controlBus.wheel_1.contactPoint.tyreRadius",
+    "vehicle.wheel_1.contact.findContactPoint.s",
+    "vehicle.wheel_1.contact.findContactPoint.w",
+    "controlBus.wheel_2.contactPoint.tyreRadius",
+    "vehicle.wheel_2.contact.findContactPoint.s",
+    "vehicle.wheel_2.contact.findContactPoint.w",
+    "controlBus.wheel_3.contactPoint.tyreRadius",
+    "vehicle.wheel_3.contact.findContactPoint.s",
+    "vehicle.wheel_3.contact.findContactPoint.w",
+    "controlBus.wheel_4.contactPoint.tyreRadius",
+    "vehicle.wheel_4.contact.findContactPoint.s",
+    "vehicle.wheel_4.contact.findContactPoint.w",
+    "driver.longitudinalControl.accelBrakeDistribution.limIntegrator.y_int",
+    "driver.gearClutchControl.sensedState.w",
+    "driver.senses.groundCoordinates.z_int",
+    "driver.summary.sDriver",
+    "vehicle.motion.groundCoordinates.groundCoordinates.z_int",
+    "vehicle.motion.groundCoordinates.normal.s",
+    "vehicle.motion.groundCoordinates.normal.w",
+};
+
 const ModelDescription carModel{
     .variables = [] { return std::span<const ModelVariableRecord>(theCar().records); },
     .equations = equations,
@@ -115,4 +139,6 @@ const ModelDescription carModel{
     .nonlinearSystems = 20,
     .discreteVariables = discreteVariables,
     .solutionHistory = solutionHistory,
+    .homotopyVariables = homotopyVariables,
+    .stateEffects = stateEffects(),
     .experiment = {.StopTime = 15, .nInterval = 500}};

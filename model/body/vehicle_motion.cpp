@@ -86,6 +86,17 @@ void VehicleMotion::passOnLoads() {
     revolute_y.cut.t = pitch * revolute_x.cut.t;
 }
 
+// The forces along the joints gain levers on their way.
+void VehicleMotion::showTorques() {
+    const Vector force{prismatic_x.f_constant, prismatic_y.f_constant, prismatic_z.f_constant};
+    revolute_z.cut.t.y = (transpose(revolute_x.about(e_x).T) * revolute_x.cut.t).y;
+    const Vector yaw = store(torque_y_b, transpose(revolute_z.about(e_z).T) * revolute_z.cut.t);
+    const Vector y = store(torque_x_b, yaw - cross(prismatic_y.s * e_y, force));
+    const Vector x = y - cross(prismatic_x.s * e_x, force);
+    store(torque_x_a, -1 * x);
+    torqueAtStart = x - cross(prismatic_z.s * e_z, force);
+}
+
 void VehicleMotion::advance() {
     for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
     for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;

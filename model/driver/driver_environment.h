@@ -14,10 +14,10 @@ struct PositionFilter : Component {
                                     "w",       "Relative angular velocity of flange and support [rad/s]",
                                     "phi_ref", "Angle that the driver asks for [rad|deg]"};
 
-    PositionFilter(const Name& name, const Words& words)
+    PositionFilter(const Name& name, const Words& words, const Settings& ofSpeed = {})
         : Component(name),
           position(words.position, words.positionText, state()),
-          speed(words.speed, words.speedText, state()),
+          speed(words.speed, words.speedText, state(ofSpeed)),
           demand(words.demand, words.demandText) {}
 
     Real f_crit{"f_crit", "Critical frequency of the filter [Hz]"};
@@ -56,7 +56,8 @@ struct SteeringConverter : Component {
     Real gain{"gain", "Angle for a demand of 1 [rad|deg]", parameter(7)};
     Real f_crit{"f_crit", "Critical frequency of the position filter [Hz]", parameter(10)};
     Real gainApplication{"gainApplication.k", "Angle for a demand of 1 [rad|deg]"};
-    PositionFilter position{"position", PositionFilter::rotation};
+    // The driver steers by the place of the car. Its smallest errors shake this speed, and should not count.
+    PositionFilter position{"position", PositionFilter::rotation, {.nominal = 100}};
 
     void dependentParameters();
     void turn(double demand) { position.demand = gainApplication * demand; }

@@ -94,6 +94,7 @@ struct DropLink : TwoRodLoop {
     // From a point on the rocker, which carries it, to the end of the lever. The lever turns with half a bar.
     void aim(const Frame& rocker, const Vector& start, const Frame& half);
     void move(const Frame& rocker, const Frame& half);    // the link's own frame
+    void accelerate(const RigidBody& rocker, const Frame& half, const FrameAcceleration<double>& ofHalf);
     // The force along the rod is positive when it is pressed. Returns what it does to the half of the bar.
     Load<double> push(double force, const Frame& rocker, const Frame& half);
 };

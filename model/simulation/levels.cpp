@@ -16,10 +16,23 @@ static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
     return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
 }
 
+static void suspensionOutputs(Car& car) {
+    FrontSuspensionBus& front = car.controlBus.frontSuspensionBus;
+    RearSuspensionBus& rear = car.controlBus.rearSuspensionBus;
+    const InboardSuspension &ofFront = car.vehicle.frontAxle.inboardSuspension,
+                            &ofRear = car.vehicle.rearAxle.inboardSuspension;
+    front.steeredAngle = car.vehicle.driverEnvironment.steeringConverter.position.position;
+    front.quarterCarBus_L.damperLength = ofFront.leftStrut.summary.damperLength;
+    front.quarterCarBus_R.damperLength = ofFront.rightStrut.summary.damperLength;
+    rear.quarterCarBus_L.damperLength = ofRear.leftStrut.summary.damperLength;
+    rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
+}
+
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
 static void endOfOutputs(Car& car, ModelCallArguments& call) {    // others to be written
     powertrainOutputs(car);
+    suspensionOutputs(car);
     for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
     BrakesBus& speeds = car.controlBus.brakesBus;
     speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;

@@ -29,7 +29,6 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         showDriveAngles(car);
-        moveHousings(car);
         car.vehicle.motion.turnJoints();
         car.vehicle.motion.accelerate();
         if (!followRoad(car, call)) return;

@@ -156,9 +156,8 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
     ASSERT_TRUE(model.solve(start));
     std::map<std::string, double> values;
     for (const Real* variable : start.variables()) values[nameOf(*variable)] = *variable;
-    EXPECT_EQ(values.size(), 2230u);
     ASSERT_TRUE(model.solve(motion));
-    EXPECT_EQ(motion.variables().size(), 2231u);
+    EXPECT_EQ(motion.variables().size(), values.size() + 1);    // that slip
     for (const Real* variable : motion.variables()) {
         const std::string name = nameOf(*variable);
         EXPECT_NEAR(*variable, values[name], 1e-6) << name;    // the slip does not accelerate

@@ -236,7 +236,8 @@ struct SmallCar {
         Frame& chassis = car.vehicle.chassisFrame;
         chassis.r_0.der = transpose(Matrix(chassis.R.T)) * Vector{v, sideways, 0};
         chassis.R.w = {0, 0, sideways / wheelbase};
-        car.vehicle.driverEnvironment.absoluteSensor.measure(chassis, {0, 0, 0});
+        car.vehicle.driverEnvironment.absoluteSensor.a_0 = {0, 0, 0};
+        car.vehicle.driverEnvironment.absoluteSensor.measure(chassis);
     }
     static void accelerate(Car& car) {
         VehicleMotion& motion = car.vehicle.motion;

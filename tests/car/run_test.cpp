@@ -2,12 +2,14 @@
 #include "car_model.h"
 #include "control_bus.h"
 #include "controllers/engine_supplies.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
 #include "mechanics/world.h"
 #include "state_of.h"
 #include "suspension/front_axle.h"
+#include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
@@ -193,4 +195,20 @@ TEST(CarParameters, RestDuringAHomotopy) {
     EXPECT_EQ(axisLength(2, 0), 1);
     model.instance.homotopyActive = 0;
     EXPECT_EQ(axisLength(3, 0.5), 1.5);
+}
+
+// Tyres and springs carry the car from its start on, whatever its driver does with the pedals.
+TEST_F(CarRun, StandsOnItsWheels) {
+    const auto expectBalance = [&] {
+        const Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
+        EXPECT_NEAR(acceleration(vehicle.chassisFrame, chassis, car.totalMass.r_cm).z, 0, 0.3);
+        for (const SuspensionLinkage* linkage :
+             {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage})
+            EXPECT_NEAR(linkage->rockerPushrod.pushrod.rod1.f_rod, -490, 90);
+    };
+    expectBalance();
+    EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+    expectBalance();
 }

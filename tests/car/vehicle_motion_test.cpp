@@ -101,3 +101,20 @@ TEST_F(Chassis, IsLoadedThroughItsJoints) {
     EXPECT_EQ(motion.revolute_z.cut.t.x, -1);
     EXPECT_EQ(motion.revolute_x.cut.t.y, -2);
 }
+
+// Forces along the joints that push the chassis turn it about the start point.
+TEST_F(Chassis, HandsTorquesBackToTheStartPoint) {
+    const Vector force{10, -20, 30}, way{1, 2, 3}, torque{0, 0, 5};
+    motion.prismatic_x.f_constant = force.x;
+    motion.prismatic_y.f_constant = force.y;
+    motion.prismatic_z.f_constant = force.z;
+    motion.revolute_z.tau_constant = torque.z;
+    motion.prismatic_x.s = way.x;
+    motion.prismatic_y.s = way.y;
+    motion.prismatic_z.s = way.z;
+    motion.revolute_z.phi = 0.5;
+    motion.externalLoads();
+    motion.passOnLoads();
+    motion.showTorques();
+    expectNear(motion.torqueAtStart, -1 * (cross(way, force) + torque), 1e-13, "torque");
+}
