@@ -164,7 +164,7 @@ void AntiRollBar::twist(double time) {
 // Motion
 
 void DropLink::aim(const Frame& rocker, const Vector& start, const Frame& half) {
-    rod2End = position(half, rod2.r);
+    leverEnd = position(half, rod2.r);
     rod1.aim(rocker.R, start, position(half, revolute.r_b));
     aux = revolute.lever(half.R.T * (transpose(rocker.R.T) * rod1.eRod_a));
 }
@@ -246,7 +246,6 @@ void AntiRollBar::push() {
     rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
 }
 
-void DropLink::shape() { shapeEnd = rod1.r0_a + transpose(rod1.frame_ia.R.T) * rod1ShapeVector; }
 void AntiRollBar::outputs() {
     const Matrix toLeft = transpose(leftLever.T), toRight = transpose(rightLever.T);
     lever1End = jointUPSPR.rod1.r0_b + toLeft * lever1.r;
@@ -255,6 +254,6 @@ void AntiRollBar::outputs() {
     lever4End = lever3End + toRight * lever4.r;
     spring.reaction = -spring.torque;
     bearing = damper.torque - spring.reaction;
-    jointUPSPR.shape();
-    jointUPSPR1.shape();
+    jointUPSPR.placeShape();
+    jointUPSPR1.placeShape();
 }

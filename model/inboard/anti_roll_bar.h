@@ -84,9 +84,9 @@ struct DropLink : TwoRodLoop {
     RealVector nAdjust_1{"nAdjust_1", "Direction in which the drop link is adjusted [1]"};
 
     // motion
+    RealVector leverEnd{"rod2.frame_b.r_0", "End of the lever without its shim, resolved in world frame [m]"};
     PointAcceleration onRocker{"relativeSensor.relativePosition.frame_b.r_0"};
     Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
-    RealVector shapeEnd{"rod1Shape.frame_b.r_0", "Position of the shape's end, resolved in world frame [m]"};
 
     // displayed
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
@@ -97,7 +97,6 @@ struct DropLink : TwoRodLoop {
     void accelerate(const RigidBody& rocker, const Frame& half, const FrameAcceleration<double>& ofHalf);
     // The force along the rod is positive when it is pressed. Returns what it does to the half of the bar.
     Load<double> push(double force, const Frame& rocker, const Frame& half);
-    void shape();
 };
 
 // Torsion bar across the car with a lever at each end. A drop link joins each lever to the rocker of its
@@ -164,10 +163,14 @@ struct AntiRollBar : Component {
     FixedTranslation lever2{"lever2", {lever1End, leftLever}, paint};
     FixedTranslation lever3{"lever3", {jointUPSPR1.rod1.r0_b, rightLever}, paint};
     FixedTranslation lever4{"lever4", {lever3End, rightLever}, paint};
-    LoopShapes leftShapes{
-        "jointUPSPR", jointUPSPR, {leftRocker.frame_a.R, leftHalf, rightHalf.R}, jointUPSPR.nAdjust_1};
-    LoopShapes rightShapes{
-        "jointUPSPR1", jointUPSPR1, {rightRocker.frame_a.R, rightHalf, chassis.R}, jointUPSPR1.nAdjust_1};
+    LoopShapes leftShapes{"jointUPSPR",
+                          jointUPSPR,
+                          {leftRocker.frame_a.R, leftHalf, rightHalf.R, jointUPSPR.leverEnd},
+                          jointUPSPR.nAdjust_1};
+    LoopShapes rightShapes{"jointUPSPR1",
+                           jointUPSPR1,
+                           {rightRocker.frame_a.R, rightHalf, chassis.R, jointUPSPR1.leverEnd},
+                           jointUPSPR1.nAdjust_1};
 
     void pointsAndLooks();
     void levers();

@@ -1,6 +1,5 @@
 #include "mechanics/joint_shapes.h"
 #include "dsmodel/guards.h"
-#include "mechanics/kinematics.h"
 
 Ball::Ball(const Name& name, const Carrier& carrier, const Real& diameter, const Paint& paint)
     : Shape(name, carrier,
@@ -60,17 +59,16 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                        const RealVector& nAdjust_1)
     : Component(name),
       loop(loop),
-      turning(frames.turning),
-      revolute("revolute.cylinder", {turning.r_0, frames.base}, loop.revolute.e, loop.revolute.cylinderLength,
-               loop.revolute.cylinderDiameter, jointPaint(loop)),
-      rod2("rod2.shape", turning,
+      revolute("revolute.cylinder", {frames.turning.r_0, frames.base}, loop.revolute.e,
+               loop.revolute.cylinderLength, loop.revolute.cylinderDiameter, jointPaint(loop)),
+      rod2("rod2.shape", frames.turning,
            {.type = "cylinder",
             .lengthDirection = sameAs(loop.rod2.lengthDirection),
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
             .height = sameAs(loop.rod2.height)},
            rodPaint(loop)),
-      rod2Adjustment("rod2Adjustment.shape", {loop.rod2End, turning.R},
+      rod2Adjustment("rod2Adjustment.shape", {frames.rod2End, frames.turning.R},
                      {.type = "cylinder",
                       .lengthDirection = computed(),
                       .r_shape = sameAs(loop.rod2AdjustmentPlace),
@@ -78,7 +76,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                       .height = sameAs(loop.rod2AdjustmentHeight)},
                      withReflection(constant(155, 155, 155), loop)),
       joint1("joint1.vis", {loop.rod1.r0_a, frames.start}, loop.sphereDiameter, jointPaint(loop)),
-      joint2("joint2.vis", {loop.rod1.r0_b, turning.R}, loop.sphereDiameter, jointPaint(loop)),
+      joint2("joint2.vis", {loop.rod1.r0_b, frames.turning.R}, loop.sphereDiameter, jointPaint(loop)),
       rod1Shape("rod1Shape.shape", loop.rod1.frame_ia,
                 {.type = "cylinder",
                  .lengthDirection = sameAs(loop.rRod1_ia),
@@ -101,4 +99,3 @@ void LoopShapes::sizes() {
     rod2Adjustment.lengthDirection = loop.rod2AdjustmentAxis - loop.rod2AdjustmentPlace;
     rod2Adjustment.length = norm(rod2Adjustment.lengthDirection);
 }
-void LoopShapes::place() { loop.rod2End = position(turning, loop.rod2.r); }

@@ -28,17 +28,17 @@ struct BodyShapes : Component {
 };
 
 // What carries the joints of a loop: rod 1 starts in the first frame, the revolute joint turns the second one
-// against the third one.
+// against the third one. Rod 2 turns with it, up to its shim.
 struct LoopFrames {
     const RealOrientation& start;
     const Frame& turning;
     const RealOrientation& base;
+    const RealVector& rod2End;
 };
 
 struct LoopShapes : Component {
     LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& frames, const RealVector& nAdjust_1);
     TwoRodLoop& loop;
-    const Frame& turning;
 
     HingePin revolute;
     Shape rod2, rod2Adjustment;
@@ -46,5 +46,4 @@ struct LoopShapes : Component {
     Shape rod1Shape, rod1Shape1;
 
     void sizes();
-    void place();
 };

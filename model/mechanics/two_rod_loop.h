@@ -52,11 +52,12 @@ struct TwoRodLoop : Component {
     RodColours rod1Colours{"rod1"};
     RealVector rod1ShapeVector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
     Real rod1ShapeLength{"rod1Shape.length", "Length of shape [m]"};
+    RealVector rod1ShapeEnd{"rod1Shape.frame_b.r_0",
+                            "Position of the shape's end, resolved in world frame [m]"};
 
     // components
     UniversalSpherical rod1;
     Bar rod2{"rod2"};
-    RealVector rod2End{"rod2.frame_b.r_0", "End of rod 2 without its shim, resolved in world frame [m]"};
     RevoluteWithLengthConstraint revolute;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};
@@ -72,4 +73,5 @@ struct TwoRodLoop : Component {
     void build();
 
     void displaySizes();
+    void placeShape();
 };

@@ -7,8 +7,8 @@
 
 static void placeShapes(Car& car) {
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        axle->leftLinkage.placeShapes();
-        axle->rightLinkage.placeShapes();
+        axle->leftLinkage.placeRodShapes();
+        axle->rightLinkage.placeRodShapes();
     }
     car.shapes.place();
 }

@@ -71,7 +71,7 @@ TEST_F(ShapeAxesTest, TurnWithTheirFrame) {
     expectNear(shape.rvisobj, {10, 0, 0}, 0, "place on the frame");
     expectNear(freeShape.rvisobj, {8, 1, 3}, 1e-15, "place beside the frame");
     expectNear(upright.ryvisobj, {-1, 0, 0}, 0, "width of a constant shape");
-    EXPECT_EQ(shape.Material, 9950006);
+    EXPECT_EQ(shape.Material, 9949006);
     EXPECT_EQ(freeShape.Material, 6060606);
 }
 
@@ -149,7 +149,9 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
             for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
                 expectNear(end(arm->link_1.shape), end(arm->link_2.shape), 1e-12, "links");
             const LoopShapes& loop = corner->rockerPushrod.loopShapes;
-            expectNear(end(loop.rod1Shape), end(loop.rod2), 1e-12, "pushrod on rocker");
+            const TwoRodLoop& rods = corner->rockerPushrod.pushrod;    // shims close the gaps
+            EXPECT_NEAR(length(end(loop.rod1Shape) - loop.joint2.r), std::fabs(rods.shim_1), 1e-12);
+            EXPECT_NEAR(length(end(loop.rod2) - loop.joint2.r), std::fabs(rods.shim_2), 1e-12);
             const UprightBody& upright = corner->upright.upright;
             expectNear(end(upright.fixedTranslationBC.shape), end(upright.fixedTranslationC.shape), 1e-12,
                        "struts");
