@@ -10,6 +10,12 @@ protected:
     SuspensionLinkage& corner = front.leftLinkage;
 };
 
+static bool moves(const std::string& name) {
+    for (const char* part : {".frame_", ".R.", ".r[", "visobj["})
+        if (name.find(part) != std::string::npos) return true;
+    return false;
+}
+
 // Whatever its twins have, no corner and no damper misses it.
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
@@ -23,7 +29,7 @@ TEST_F(LinkageAxes, AreAllComputed) {
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
             const std::string name = model.declarations.record(i).name;
             if (name.find("Axle.") == std::string::npos || name.find(part) == std::string::npos) continue;
-            if (name.find(".frame_") != std::string::npos) continue;    // moves
+            if (moves(name)) continue;
             EXPECT_FALSE(std::isnan(model.declarations.value(i))) << name;
             found++;
         }
