@@ -60,7 +60,7 @@ struct SolutionHistory {
 struct NonlinearMemory {
     std::array<double, 3> x{}, f{}, unperturbedX{}, unperturbedF{};
     std::array<double, 6> eventInputs{}, inputs{};
-    int perturbed = 0, initCount = 0;
+    int perturbed = 0, initCount = 0, solved = 0;
 };
 
 // What a model keeps from call to call. Plain values: a copy of the record is a copy of the state.
@@ -115,7 +115,7 @@ void visitFields(NonlinearMemory& n, auto&& visitor) {
         for (double& value : *values) visitor(value);
     for (auto* values : {&n.eventInputs, &n.inputs})
         for (double& value : *values) visitor(value);
-    visitEach(visitor, n.perturbed, n.initCount);
+    visitEach(visitor, n.perturbed, n.initCount, n.solved);
 }
 void visitFields(ModelInstance& m, auto&& visitor) {
     visitEach(visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);

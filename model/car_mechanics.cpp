@@ -37,8 +37,10 @@ template <class T> Load<T> CarMechanics::loadOfSuspensions(const CarMotion<T>& m
         if (concerned[i]) loads[i] = leaveCorner(i, motion, holders[i], left, carriers[i]);
 
     const auto arms = [&](int i) { return loads[i].lowerArm + loads[i].upperArm; };
-    const Load<T> steering = front.steering.load(motion.chassis, rack, loads[2].trackrod, loads[3].trackrod,
-                                                 car.vehicle.driverEnvironment.steeringConverter.position);
+    Load<T> steering{};    // only the chassis and the front trackrods move it and pull at it
+    if (concerned[2] || concerned[3])
+        steering = front.steering.load(motion.chassis, rack, loads[2].trackrod, loads[3].trackrod,
+                                       car.vehicle.driverEnvironment.steeringConverter.position);
     const Load<double> frontInboard = front.inboardSuspension.chassisFrame,
                        rearInboard = rear.inboardSuspension.chassisFrame;
     const Load<T> frontArms = arms(2) + arms(3);
@@ -86,7 +88,8 @@ template <class T> CarLeftOver<T> CarMechanics::leftOver(const CarMotion<T>& mot
     Vector3<T> carriers[4]{};
     const Load<T> suspensions = loadOfSuspensions(motion, concerned, left, carriers);
     const Load<T> drive = loadOfDrive(motion, zeroGear, left, carriers);
-    const Load<T> body = vehicle.body.mass.load(vehicle.chassisFrame, motion.chassis);
+    const Load<T> body =
+        concerned == all ? vehicle.body.mass.load(vehicle.chassisFrame, motion.chassis) : Load<T>{};
 
     const Load<double> air = vehicle.body.airCut, road = vehicle.motion.revolute_y.cut;
     left.chassis = suspensions + drive + body + air + road;

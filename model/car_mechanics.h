@@ -36,7 +36,7 @@ public:
     CarMechanics(Car& car, bool initializes) : car(car), initializes(initializes) {}
     Car& car;
 
-    // Unknowns of one corner leave the others alone.
+    // The chassis moves all corners. Unknowns of one corner leave the others and the chassis alone.
     using Concerned = std::array<bool, 4>;
     static constexpr Concerned all{true, true, true, true};
 

@@ -1,5 +1,7 @@
 #include "car_model.h"
+#include "driver/driver_pid.h"
 #include "equation_blocks.h"
+#include "state_effects.h"
 
 CarModel& theCar() {
     static CarModel model;
@@ -7,7 +9,11 @@ CarModel& theCar() {
 }
 
 static void equations(ModelCallArguments& call) {
-    theCar().vectors.run(call, [&] { equationChainHead(theCar().car, call); });
+    CarModel& model = theCar();
+    model.vectors.run(call, [&] {
+        if (initial(call)) model.vectors.startAnew();
+        equationChainHead(model.car, call);
+    });
 }
 
 // Unknowns of systems of equations, and the level at which they are solved.
@@ -72,6 +78,12 @@ static constexpr HistoryVariable solutionHistory[] = {
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[3]", nullptr, 1},
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[2]", nullptr, 1},
     {"vehicle.wheel_4.tyreBelt.beltMass.internal.a_0[1]", nullptr, 1},
+    {"driver.gearClutchControl.sensedState.w", nullptr, 1},
+    {"driver.senses.groundCoordinates.z_int", nullptr, 1},
+    {"driver.summary.sDriver", nullptr, 1},
+    {"driver.gearClutchControl.sensedState.der(w)", nullptr, 3},
+    {"driver.senses.groundCoordinates.der(z_int)", nullptr, 3},
+    {"driver.summary.der(sDriver)", nullptr, 3},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.w", nullptr, 1},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.z_int", nullptr, 1},
     {"vehicle.body.sensors.bodyAngles.groundCoordinates.s", nullptr, 1},
@@ -98,14 +110,39 @@ static constexpr HistoryVariable solutionHistory[] = {
     {"driver.senses.lap.s", nullptr, 3},
 };
 
+// What a homotopy of the initialization leads along.
+static constexpr const char* homotopyVariables[] = {
+    "controlBus.wheel_1.contactPoint.tyreRadius",
+    "vehicle.wheel_1.contact.findContactPoint.s",
+    "vehicle.wheel_1.contact.findContactPoint.w",
+    "controlBus.wheel_2.contactPoint.tyreRadius",
+    "vehicle.wheel_2.contact.findContactPoint.s",
+    "vehicle.wheel_2.contact.findContactPoint.w",
+    "controlBus.wheel_3.contactPoint.tyreRadius",
+    "vehicle.wheel_3.contact.findContactPoint.s",
+    "vehicle.wheel_3.contact.findContactPoint.w",
+    "controlBus.wheel_4.contactPoint.tyreRadius",
+    "vehicle.wheel_4.contact.findContactPoint.s",
+    "vehicle.wheel_4.contact.findContactPoint.w",
+    "driver.longitudinalControl.accelBrakeDistribution.limIntegrator.y_int",
+    "driver.gearClutchControl.sensedState.w",
+    "driver.senses.groundCoordinates.z_int",
+    "driver.summary.sDriver",
+    "vehicle.motion.groundCoordinates.groundCoordinates.z_int",
+    "vehicle.motion.groundCoordinates.normal.s",
+    "vehicle.motion.groundCoordinates.normal.w",
+};
+
 const ModelDescription carModel{
     .variables = [] { return std::span<const ModelVariableRecord>(theCar().records); },
     .equations = equations,
     .relations = 117,
     .predictedRelations = 112,
     .whenClauses = 19,
-    .delays = 11,
+    .delays = Delays::count,
     .nonlinearSystems = 20,
     .discreteVariables = discreteVariables,
     .solutionHistory = solutionHistory,
+    .homotopyVariables = homotopyVariables,
+    .stateEffects = stateEffects(),
     .experiment = {.StopTime = 15, .nInterval = 500}};

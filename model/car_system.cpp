@@ -1,5 +1,6 @@
 #include "car_system.h"
 #include "body/chassis_mechanics.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/sections.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
@@ -80,9 +81,11 @@ CarSystem::CarSystem(Car& car, const Design& design)
     const size_t n = design.unknowns.size();
     solution.resize(n);
     nearest.resize(n);
-    matrix.resize(n * n);
-    work.resize(n * n + 6 * n);
-    iwork.resize(2 * n + 1);
+    for (Factors* factors : {&kept, &passing}) {
+        factors->matrix.resize(n * n);
+        factors->work.resize(n * n + 6 * n);
+        factors->iwork.resize(2 * n + 1);
+    }
 
     // Two columns at a time, of the same corners.
     std::vector<Pair> open;
@@ -103,11 +106,14 @@ CarSystem::CarSystem(Car& car, const Design& design)
 
 template <class T> static Vector3<T> vectorAt(const T* first) { return {first[0], first[1], first[2]}; }
 
-template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u) {
+template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u, bool chassisMoves) {
     Vehicle& vehicle = car.vehicle;
-    JointAccelerations<T> joints{u[roll], u[pitch], u[yaw]};
-    if (initializes) joints.y = u[chassisPitch] - angularAcceleration(vehicle.motion, joints).y;
-    const ChassisTurn<T> turn = accelerate(vehicle.motion, joints);
+    ChassisTurn<T> turn{};
+    if (chassisMoves) {
+        JointAccelerations<T> joints{u[roll], u[pitch], u[yaw]};
+        if (initializes) joints.y = u[chassisPitch] - angularAcceleration(vehicle.motion, joints).y;
+        turn = accelerate(vehicle.motion, joints);
+    }
     const Vector toTrackrod = leader(vehicle.rearAxle, initializes).trackrod.fixedTranslation_a.r;
     const FrameAcceleration<T> joint{vectorAt(&u[trackrod_x]), turn.z_a};
 
@@ -135,7 +141,7 @@ template <class T> static void put(T* first, const Vector3<T>& v) {
 
 template <class T>
 CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners) {
-    CarMotion<T> motion = motionOf(u);
+    CarMotion<T> motion = motionOf(u, corners == CarMechanics::all);
     const T bearing = u[flywheel] - motion.flywheel;
     if (initializes) motion.flywheel = u[flywheel];
     const CarLeftOver<T> left = mechanics.leftOver(motion, zeroGear, corners);
@@ -163,7 +169,7 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
 
 // ---- Passes ----
 
-void CarSystem::fillMatrix(double zeroGear) {
+void CarSystem::fillMatrix(std::vector<double>& matrix, double zeroGear) {
     const int n = int(design.unknowns.size());
     for (const Pair& pair : pairs) {
         Values<Columns> u{};
@@ -176,6 +182,36 @@ void CarSystem::fillMatrix(double zeroGear) {
             if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
         }
     }
+}
+
+// All that the matrix depends on besides parameters. Speeds and forces stand on the other side.
+CarSystem::Posture CarSystem::posture() const {
+    const Vehicle& vehicle = car.vehicle;
+    const VehicleMotion& motion = vehicle.motion;
+    const Gearset& gearset = vehicle.transmission.gearset;
+    Posture posture{motion.revolute_x.phi,
+                    motion.revolute_y.phi,
+                    motion.revolute_z.phi,
+                    vehicle.driverEnvironment.steeringConverter.position.position,
+                    gearset.variator.ratio_i,
+                    double(gearset.kinematicClutch_ZeroGearDisconnect.free),
+                    double(vehicle.engine.friction.bearingFrictionVariableInput.locked)};
+    const SuspensionLinkage* const linkages[] = {
+        &vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage, &vehicle.rearAxle.leftLinkage,
+        &vehicle.rearAxle.rightLinkage};
+    for (int i = 0; i < 4; i++) posture[7 + i] = linkages[i]->lowerControlArmMounts.joint_1.motion.phi;
+    return posture;
+}
+
+// Most states that are varied for a Jacobian leave the matrix alone, and the others do not replace it.
+CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
+    const Posture now = posture();
+    if (kept.mode && kept.posture == now && !call.instance.eventModeWord) return kept;
+    Factors& factors = call.IUSER[Iuser::perturbed] ? passing : kept;
+    factors.posture = now;
+    factors.mode = 0;
+    fillMatrix(factors.matrix, zeroGear);
+    return factors;
 }
 
 // Of several solutions the one nearest to these values counts.
@@ -196,16 +232,17 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
-    fillMatrix(zeroGear);
+    Factors& factors = factorsFor(call, zeroGear);
     const Balances<double> known = balancesOf(Values<double>{}, zeroGear);
     for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * known[design.rows[i].balance];
 
     constexpr int options = 3;    // QR factors of the scaled matrix
-    int mode = 0, failed = 0;
+    int failed = 0;
     guess(call);
-    QARLIN(design.number, options, matrix.data(), n, n, solution.data(), nearest.data(),
-           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace], work.data(),
-           iwork.data(), mode, unknowns.names(), failed, nullptr, nullptr);
+    QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
+           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
+           factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
+           nullptr);
 
     Values<double> u{};
     for (int j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];

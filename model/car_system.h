@@ -72,14 +72,24 @@ private:
     MixedSystem passes{design.section, {69, 8}};
     Unknowns unknowns;
     std::vector<Pair> pairs;
-    std::vector<double> matrix, solution, nearest, work;
-    std::vector<int> iwork;
+    std::vector<double> solution, nearest;
+
+    // The matrix changes with the posture of the car only. Its factors are kept.
+    using Posture = std::array<double, 11>;
+    struct Factors {
+        std::vector<double> matrix, work;
+        std::vector<int> iwork;
+        int mode = 0;    // 0: there are none
+        Posture posture{};
+    } kept, passing;
     std::vector<Real*> stored;
 
     bool pass(ModelCallArguments& call);
-    void fillMatrix(double zeroGear);
+    Posture posture() const;
+    Factors& factorsFor(const ModelCallArguments& call, double zeroGear);
+    void fillMatrix(std::vector<double>& matrix, double zeroGear);
     void guess(const ModelCallArguments& call);
-    template <class T> CarMotion<T> motionOf(const Values<T>& u);
+    template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);
 };

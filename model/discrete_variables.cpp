@@ -18,7 +18,6 @@ static const DiscreteVariable variables[] = {
     {"vehicle.engineController.revLimiter.toggle_fuelCut.T2.onDelay.t_next", Change::state},
     {"vehicle.engineController.revLimiter.toggle_fuelCut.True.outPort[1].available", Change::state},
     {"vehicle.engineController.revLimiter.toggle_fuelCut.False.outPort[1].available", Change::state},
-    {"vehicle.engineController.revLimiter.toggle_fuelCut.T2.onDelay.u", Change::state},
 
     {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.True.newActive", Change::startFlag},
     {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.False.newActive", Change::startFlag},
@@ -27,9 +26,7 @@ static const DiscreteVariable variables[] = {
     {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.T2.onDelay.t_next", Change::state},
     {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.True.outPort[1].available", Change::state},
     {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.False.outPort[1].available", Change::state},
-    {"vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.T2.onDelay.u", Change::state},
 
-    {"controlBus.driverBus.ignition", Change::signal},
     {"controlBus.engineControlBus.ignitionOn", Change::signal},
     {"controlBus.engineControlBus.engineStart", Change::signal},
 };

@@ -133,6 +133,10 @@ void powertrainOutputs(Car& car) {
     ControlBus& bus = car.controlBus;
     bus.engineBus.speed = engine.flywheel.rotatingBody.w;
     bus.engineBus.power = bus.engineBus.speed * bus.engineBus.torque;
+    bus.engineBus.coolantTemperature = car.vehicle.engineCoolantSystem.T;
+    bus.engineBus.wRedLine = car.vehicle.engineController.revLimiter.redLineSource;
+    bus.fuelLevel = car.vehicle.fuelTank.level;
+    bus.noFuel = car.vehicle.fuelTank.noFuel;
     bus.clutchLocked = transmission.clutchLocked();
     bus.outputSpeed = transmission.shown(transmission.gearset.outputShaft.w);
     engine.engineBlock.warn(car.vehicle.engineCoolantSystem.T);
@@ -147,44 +151,42 @@ void showDriveAngles(Car& car) {
     vehicle.engine.turnAngles();
 }
 
-// Engine and gearbox lie across the car: their x axis points to the left.
-static void placeAcross(Frame& part, const Frame& chassis, const Vector& r_0) {
-    static constexpr Matrix quarterTurn{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};
-    part.r_0 = r_0;
-    part.R = Orientation{quarterTurn * chassis.R.T, quarterTurn * chassis.R.w};
+// r is resolved in the chassis, whose axes the part does not have.
+static void place(Frame& part, const Frame& chassis, const Vector& r) {
+    part.r_0 = position(chassis, r);
+    part.r_0.der = velocity(chassis, r);
+    part.R = inPowertrain(Orientation(chassis.R));
 }
 
 void placeHousings(Car& car) {
     Vehicle& vehicle = car.vehicle;
     const Frame& chassis = vehicle.chassisFrame;
-    EngineMounts::Joint& joint = vehicle.mounts.jointF;
-    joint.r_0 = position(chassis, vehicle.mounts.localOffset);
-    joint.angles =
-        axesRotationsAngles(chassis.R.T * transpose(chassis.R.T), joint.sequence, joint.itsGuessAngle1);
+    EngineMounts& mounts = vehicle.mounts;
+    mounts.jointF.r_0 = position(chassis, mounts.localOffset);
+    mounts.jointF.velocity = velocity(chassis, mounts.localOffset);
+    mounts.jointF.showAngles(chassis.R.T * transpose(chassis.R.T));
+    vehicle.fuelTank.place = position(chassis, vehicle.fuelTank.localOffset);
 
     Engine& engine = vehicle.engine;
-    Frame& block = engine.engineBlock.body.frame_a;
-    placeAcross(block, chassis, position(chassis, engine.localOffset));
-    placeAcross(engine.crankEnd, chassis, position(block, Vector{engine.engineMaps.crankLength, 0, 0}));
+    const Vector crankEnd = engine.localOffset + inChassis(Vector{engine.engineMaps.crankLength, 0, 0});
+    place(engine.engineBlock.body.frame_a, chassis, engine.localOffset);
+    place(engine.crankEnd, chassis, crankEnd);
+    engine.flywheel.v_0 = engine.crankEnd.r_0.der;
 
     Transmission& transmission = vehicle.transmission;
     Gearset& gearset = transmission.gearset;
-    placeAcross(transmission.housing.body.frame_a, chassis, position(chassis, transmission.localOffset));
-    placeAcross(gearset.inputFrame, chassis,
-                position(engine.crankEnd, transmission.clutch.fixedTranslation.r));
-    placeAcross(transmission.outputFrame, chassis,
-                position(gearset.inputFrame, gearset.fixedTranslation_InputToOutput.r));
-
-    vehicle.fuelTank.place = position(chassis, vehicle.fuelTank.localOffset);
+    const Vector input = crankEnd + inChassis(Vector(transmission.clutch.fixedTranslation.r));
+    place(transmission.housing.body.frame_a, chassis, transmission.localOffset);
+    place(gearset.inputFrame, chassis, input);
+    place(transmission.outputFrame, chassis,
+          input + inChassis(Vector(gearset.fixedTranslation_InputToOutput.r)));
 }
 
-void moveHousings(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    const Frame& chassis = vehicle.chassisFrame;
-    Engine& engine = vehicle.engine;
-    vehicle.transmission.housing.body.frame_a.r_0.der = velocity(chassis, vehicle.transmission.localOffset);
-    engine.engineBlock.body.frame_a.r_0.der = velocity(chassis, engine.localOffset);
-    const Vector alongCrank{0, engine.engineMaps.crankLength, 0};
-    engine.flywheel.v_0 = velocity(chassis, engine.localOffset + alongCrank);
-    vehicle.mounts.jointF.velocity = velocity(chassis, vehicle.mounts.localOffset);
+// About their own axis, when the chassis turns faster.
+void showShaftTorques(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    Gearset& gearset = car.vehicle.transmission.gearset;
+    const double z = engine.engineBlock.body.z_a.x;
+    for (Rotor* shaft : {&gearset.inputShaft, &gearset.outputShaft}) shaft->torque.x = -shaft->nJ.x * z;
+    engine.gearsetTorque.y = -(gearset.inputShaft.torque.x + gearset.outputShaft.torque.x);
 }

@@ -26,5 +26,5 @@ void turnMounts(Car& car);
 // What is only shown.
 void powertrainOutputs(Car& car);
 void placeHousings(Car& car);    // engine, gearbox with its shafts, and tank
+void showShaftTorques(Car& car);
 void showDriveAngles(Car& car);
-void moveHousings(Car& car);

@@ -1,7 +1,7 @@
+#include "car_model.h"
 #include "driver/sim_main.h"
-#include "models/models.h"
 
 int main(int argc, char** argv) {
-    useModel(pendulumModel);
+    useModel(carModel);
     return simMainEntry(argc, argv);
 }

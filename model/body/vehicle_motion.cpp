@@ -65,6 +65,14 @@ void VehicleMotion::move() {
     rates.turn(chassisFrame.R);
 }
 
+void VehicleMotion::turnJoints() {
+    yaw.turn(revolute_z.about(e_z));
+    roll.turn(revolute_x.about(e_x));
+    pitch.turn(revolute_y.about(e_y));
+    beforeRoll.turn({yaw.T * Matrix(startFrame), yaw.w});
+    behindRoll.turn({roll.T * Matrix(beforeRoll.T), roll.T * yaw.w + roll.w});
+}
+
 // No joint holds a torque about its own axis but the one that is given there.
 void VehicleMotion::passOnLoads() {
     const Matrix yaw = revolute_z.about(e_z).T, roll = revolute_x.about(e_x).T,
@@ -76,6 +84,17 @@ void VehicleMotion::passOnLoads() {
 
     revolute_x.cut.t.z = (revolute_z.cut.t.z - roll.e_y.z * revolute_x.cut.t.y) / roll.e_z.z;
     revolute_y.cut.t = pitch * revolute_x.cut.t;
+}
+
+// The forces along the joints gain levers on their way.
+void VehicleMotion::showTorques() {
+    const Vector force{prismatic_x.f_constant, prismatic_y.f_constant, prismatic_z.f_constant};
+    revolute_z.cut.t.y = (transpose(revolute_x.about(e_x).T) * revolute_x.cut.t).y;
+    const Vector yaw = store(torque_y_b, transpose(revolute_z.about(e_z).T) * revolute_z.cut.t);
+    const Vector y = store(torque_x_b, yaw - cross(prismatic_y.s * e_y, force));
+    const Vector x = y - cross(prismatic_x.s * e_x, force);
+    store(torque_x_a, -1 * x);
+    torqueAtStart = x - cross(prismatic_z.s * e_z, force);
 }
 
 void VehicleMotion::advance() {

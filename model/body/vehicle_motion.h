@@ -92,6 +92,19 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    // joints and the frames between them, which only results need
+    struct Turning : RealOrientation {
+        using RealOrientation::RealOrientation;
+        RealMatrix der{Label("T").der(1), FrameRates::description};
+
+        void turn(const Orientation& R) {
+            RealOrientation::operator=(R);
+            der = derivative(R.T, R.w);
+        }
+    };
+    Turning yaw{"revolute_z.R_rel"}, roll{"revolute_x.R_rel"}, pitch{"revolute_y.R_rel"};
+    Turning beforeRoll{"revolute_x.frame_a.R"}, behindRoll{"revolute_x.frame_b.R"};
+
     // of the joints' frames, only what is not told by others
     struct SecondDerivatives : Component {
         using Component::Component;
@@ -110,6 +123,12 @@ struct VehicleMotion : Component {
     PointAcceleration lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
+    // torques on the way from the start point to the yaw joint, resolved in the start point's axes
+    RealVector torqueAtStart{"toStartPoint.frame_b.t", cutTorque};
+    Elements<1, 2> torque_x_a{"prismatic_x.frame_a.t", cutTorque};
+    Elements<2, 3> torque_x_b{"prismatic_x.frame_b.t", cutTorque};
+    Elements<1> torque_y_b{"prismatic_y.frame_b.t", cutTorque};
+
     // parameters
     void shapes(const World& world);
     void externalLoads();
@@ -119,10 +138,12 @@ struct VehicleMotion : Component {
     void place();
     void move();
     void passOnLoads();                       // from the road over the joints to the chassis
+    void showTorques();                       // of the joints in front of the yaw angle
     void advance();                           // rates of its positions and angles
     void accelerateWay(const Vector& a_0);    // rates of its velocity
     bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
     void anglesToRoad();
+    void turnJoints();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

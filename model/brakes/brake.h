@@ -45,7 +45,9 @@ struct BrakeFriction : Component {
 // Disc that takes up the heat of braking.
 struct BrakeDisc : RigidShaft {
     explicit BrakeDisc(const Name& name)
-        : RigidShaft(name, {.innerDiameter = computed(), .stateSelect = constant(StateSelect::byDefault)}) {}
+        : RigidShaft(name, {.innerDiameter = computed(),
+                            .stateSelect = constant(StateSelect::byDefault),
+                            .inSystem = true}) {}
 
     Real T{"T", "Initial temperature [K|degC]"};
     Real SpecificHeat{"SpecificHeat", "Specific heat capacity [J/(kg.K)]"};

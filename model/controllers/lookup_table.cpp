@@ -46,7 +46,6 @@ void Lookup1D::readLimits() {
 }
 
 double Lookup1D::limitedInput(double u, int extrapolation) {
-    enum { holdLastPoint = 1, lastTwoPoints, periodic, noExtrapolation };
     uS = extrapolation == periodic ? getLocalSignal(u - xMin, xMax - xMin) + xMin : u;
     const bool limited = extrapolation == holdLastPoint || extrapolation == noExtrapolation;
     return limited ? modelMin(xMax, modelMax(xMin, uS)) : uS;
@@ -58,6 +57,34 @@ double Lookup1D::value(int column, double u, int smoothness) const {
                          "\n%1.readData1)",
                          column);
     return interpolateTable1D(tableID, column, u, smoothness, readData1);
+}
+
+double Lookup1D::rate(int column, double u, double der_u, int smoothness) const {
+    const double limited = modelMin(xMax, modelMax(xMin, u));
+    const bool rests = modelMax(xMin, u) > xMax || xMin > u;
+    const TableCall call(*this, "Brakmor.Blocks.Tables.Functions.Derivatives.interpolateTable1D_der",
+                         "\n%1.tableID, \n#, \nmin(%1.xMax, max(%1.xMin, %1.uS)), \n%1.table.smoothness, "
+                         "\n%1.readData1)",
+                         column);
+    return interpolateTable1D_der(tableID, column, limited, smoothness, readData1, rests ? 0 : der_u);
+}
+
+void Lookup1D::checkPeriod(int column, int smoothness, int* warned) const {
+    const auto check = [&](auto function, const char* name, const char* message, int& warned) {
+        const TableCall call(*this, name,
+                             "\n%1.tableID, \n#, \n%1.xMin, \n%1.table.smoothness, \n%1.readData1)", column);
+        const double atEnd = function(tableID, column, xMax, smoothness, readData1);
+        const double atStart = function(tableID, column, xMin, smoothness, readData1);
+        const bool fits = std::abs(atEnd - atStart) < 1e-60;
+        if (fits) warned = 0;
+        modelAssertLevel(fits, "abs(" + std::string(name) + " at xMax-" + name + " at xMin) < 1E-60", message,
+                         1, &warned);
+    };
+    check(interpolateTable1D, "Brakmor.Blocks.Tables.Functions.interpolateTable1D",
+          "Table data is not periodic so cannot use periodic extrapolation", warned[0]);
+    check(PartialDerivatives::interpolateTable1D,
+          "Brakmor.Blocks.Tables.Functions.PartialDerivatives.interpolateTable1D",
+          "Table derivative is not periodic so cannot use periodic extrapolation", warned[1]);
 }
 
 // Two inputs

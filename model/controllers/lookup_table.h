@@ -16,6 +16,7 @@ struct Lookup : Component {
 
 struct Lookup1D : Lookup {
     using Lookup::Lookup;
+    enum Extrapolation { holdLastPoint = 1, lastTwoPoints, periodic, noExtrapolation };
     Real uS{"uS", "Input, brought into the period of a periodic table"};
     Real xMin{"xMin", "Lower end of the table"};
     Real xMax{"xMax", "Upper end of the table"};
@@ -26,6 +27,8 @@ protected:
     void createObject(double* data, int rows, int width, double* columns, int smoothness, int extrapolation);
     double limitedInput(double u, int extrapolation);
     double value(int column, double u, int smoothness) const;
+    double rate(int column, double u, double der_u, int smoothness) const;    // it rests beyond the ends
+    void checkPeriod(int column, int smoothness, int* warned) const;
 };
 
 // A table with what is looked up in it, one value for each column.
@@ -58,6 +61,18 @@ template <int rows, int width> struct LookupTable : Lookup1D {
             y[i] = yK * yS[i];
         }
     }
+    // How a value changes with the input of a table that ends.
+    double rate(int i, double u, double der_u) const {
+        return yK * Lookup1D::rate(i + 1, u, der_u, table.smoothness);
+    }
+    // Warns of each column whose ends do not fit together, once.
+    void checkPeriod() {
+        if (table.extrapolation != periodic) return;
+        for (int i = 0; i < width - 1; i++) Lookup1D::checkPeriod(i + 1, table.smoothness, warned[i]);
+    }
+
+private:
+    int warned[width - 1][2] = {};
 };
 
 struct Lookup2D : Lookup {

@@ -1,8 +1,13 @@
 #include "driver/driver.h"
 #include "dsmodel/time_events.h"
+#include "functions/smooth_sign.h"
+#include "mechanics/kinematics.h"
 
 Driver::Driver(const Name& name) : Component(name) {
-    connect(senses.groundCoordinates.s, sDriver);
+    connect(senses.groundCoordinates.s, summary.sDriver);
+    connect(senses.groundCoordinates.der_s, summary.sDriver.der);
+    connect(senses.groundCoordinates.w, gearClutchControl.sensedState.w);
+    connect(senses.groundCoordinates.der_w, gearClutchControl.sensedState.w.der);
     for (auto& error : planning.lateralPlanning.headingErrorCalc)
         connect(error.groundNormal, senses.groundNormal);
 }
@@ -42,7 +47,7 @@ void Driver::controllers() {
 
 void Driver::planFirstPoint(const Road& road) {
     LateralPlanning& lateral = planning.lateralPlanning;
-    headingErrorDemand = lateralControl.curvatureGain * lateral.noCurvature;
+    summary.headingErrorDemand = lateralControl.curvatureGain * lateral.noCurvature;
     lateral.positions[0].r0.z = lateral.pathDeviation[0].k * std::sin(road.banking);
 }
 
@@ -56,4 +61,70 @@ int Driver::Ignition::turn() {
     int reached = isTurned != 0;
     isTurned = modelTimeEvent(startTime, reached);
     return offset + (isTurned != 0 ? int(height) : 0);
+}
+
+// ---- Steering ----
+
+bool Driver::sense(ModelCallArguments& call, const Road& road, Frame& chassis) {
+    gearClutchControl.sensedState.v_x = dot(chassis.R.T.e_x, chassis.r_0.der);
+    return senses.groundCoordinates.find(call, road, chassis.r_0, chassis.R.T.e_y);
+}
+
+// Between two directions over the ground. Its sign changes smoothly.
+static double headingError(const Vector& road, const Vector& car, const Vector& n_z) {
+    const double turn = cross(road, car).z;
+    return -smoothSign(n_z.z * turn, 100'000) * std::atan2(std::abs(turn), dot(road, car));
+}
+
+static double lateralError(const Vector& line, const Frame& chassis, const Vector& left) {
+    const double length = squareRoot(dot(left, left), "n_y*n_y");
+    return dot(line - chassis.r_0, left) * reciprocal(length, "sqrt(n_y*n_y)");
+}
+
+void Driver::steer(const Road& road, const Frame& chassis) {
+    const double v_x = gearClutchControl.sensedState.v_x;
+    const Vector n_z = senses.groundNormal, ahead = cross(cross(n_z, chassis.R.T.e_x), n_z);
+
+    LateralPlanning& line = planning.lateralPlanning;
+    line.look(summary.sDriver, v_x);
+    for (int i = 0; i < 4; i++)
+        summary.headingError[i] = headingError(road.at(line.pathDistance[i].y, 0).along, ahead, n_z);
+    const RoadPoint next = road.at(line.pathDistance[0].y, line.pathDeviation[0].k);
+    summary.lateralError[0] = lateralError(next.r_0, chassis, cross(n_z, ahead));
+
+    summary.lateralErrorDemand = lateralControl.byHeading(summary.headingError, v_x);
+    summary.curvatureDemand = lateralControl.lateralPID[0].proportionalGain * summary.lateralError[0];
+    summary.steering = lateralControl.demand(summary.headingErrorDemand, summary.lateralErrorDemand,
+                                             summary.curvatureDemand);
+}
+
+// ---- Speed ----
+
+void Driver::comparePlannedSpeeds(const Road& road) {
+    const double v_x = gearClutchControl.sensedState.v_x;
+    planning.longitudinalPlanning.look(road, summary.sDriver, v_x);
+    auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
+    longitudinalControl.controller.compare({targets[0].u, targets[1].u, targets[2].u}, v_x);
+}
+
+void Driver::accelerateAndBrake() {
+    const PedalDemands pedals =
+        longitudinalControl.accelBrakeDistribution.press(longitudinalControl.controller.demand());
+    summary.accelerator = pedals.accelerator;
+    summary.brake = pedals.brake;
+}
+
+// ---- Rates ----
+
+bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x) {
+    const Matrix der_T = derivative(chassis.R.T, chassis.R.w);
+    const auto velocity =
+        senses.groundCoordinates.follow(call, road, chassis.r_0.der, chassis.R.T.e_y, der_T.e_y);
+    if (!velocity) return false;
+    senses.der_rG_0 = *velocity;
+
+    RealWithDer& v_x = gearClutchControl.sensedState.v_x;
+    v_x.der = der_v_x;
+    planning.longitudinalPlanning.follow(road, summary.sDriver.der, v_x);
+    return true;
 }

@@ -32,8 +32,19 @@ struct Driver : Component {
     // computed
     Integer initialGear{"initialGear", "Initial gear"};
     Real gearboxModeSubstitute{"gearboxModeToRefrence.uSubstitute.k", "Mode of a gearbox that has none"};
-    Real sDriver{"summary.sDriver", "Place of the driver along the road [m]"};
-    Real headingErrorDemand{"summary.headingErrorDemand", "Steering demand by the curvature [1]"};
+    struct Summary : Component {
+        using Component::Component;
+        RealWithDer sDriver{"sDriver", "Place of the driver along the road [m]"};
+        Reals<4> headingError{"headingError",
+                              "Angles from the road ahead to the car, positive to the left [rad|deg]"};
+        Reals<1> lateralError{"lateralError", "Distance to the line, positive to the right of it [m]"};
+        Real headingErrorDemand{"headingErrorDemand", "Steering demand by the curvature [1]"};
+        Real lateralErrorDemand{"lateralErrorDemand", "Steering demand by the heading [1]"};
+        Real curvatureDemand{"curvatureDemand", "Steering demand by the place on the road [1]"};
+        Real steering{"steering", "Steering demand, -1 to the left, 1 to the right [1]"};
+        Real accelerator{"accelerator", "Accelerator demand, 0 to 1 [1]"};
+        Real brake{"brake", "Brake demand, 0 to 1 [1]"};
+    } summary{"summary"};
 
     // components
     LongitudinalControl longitudinalControl{"longitudinalControl"};
@@ -49,5 +60,12 @@ struct Driver : Component {
     void steeringControllers();
     void planFirstPoint(const Road& road);
     void startValues(const Road& road);
+
+    // The car is known by the motion of its chassis. False: the call fails, leave the block.
+    bool sense(ModelCallArguments& call, const Road& road, Frame& chassis);
+    void steer(const Road& road, const Frame& chassis);
+    void comparePlannedSpeeds(const Road& road);
+    void accelerateAndBrake();
+    bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
 };
 void designDriver(Driver& driver);

@@ -1,4 +1,6 @@
 #include "driver/driver_environment.h"
+#include "driver/driver_pid.h"
+#include "dsblock5/delay.h"
 #include "dsmodel/guards.h"
 #include <numbers>
 
@@ -44,7 +46,21 @@ void DriverEnvironment::placeLever(int gear) {
     shiftConnector.crossGate = neutral ? 0 : std::floor((in.gear2 - 1) * 0.5) * in.crossGateDisplacement;
 }
 
+// A gear is engaged when it was selected some time ago.
+void DriverEnvironment::engage(ModelCallArguments& call, int gear) {
+    ModelInstance& m = call.instance;
+    const double before =
+        delayDiscreteEvent(m.delays, gear, shiftActuation.delayTime, Delays::gear, m.modelTime,
+                           m.eventModeWord, m.relations[0].value, call.Z, m.iterateAgainWord);
+    inGear = std::lround(before) == gear;
+}
+
 void PositionFilter::dependentParameters(double frequency) {
     f_crit = frequency;
     w_crit = f_crit * 2 * std::numbers::pi;
+}
+
+void PositionFilter::follow() {
+    position.der = speed;
+    speed.der = ((demand - position) * w_crit - 1.3617 * speed) * w_crit / 0.618;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/kinematics.h"
+#include "model_call.h"
 
 // How a position follows what the driver asks for: a filter of second order.
 struct PositionFilter : Component {
@@ -13,10 +14,10 @@ struct PositionFilter : Component {
                                     "w",       "Relative angular velocity of flange and support [rad/s]",
                                     "phi_ref", "Angle that the driver asks for [rad|deg]"};
 
-    PositionFilter(const Name& name, const Words& words)
+    PositionFilter(const Name& name, const Words& words, const Settings& ofSpeed = {})
         : Component(name),
           position(words.position, words.positionText, state()),
-          speed(words.speed, words.speedText, state()),
+          speed(words.speed, words.speedText, state(ofSpeed)),
           demand(words.demand, words.demandText) {}
 
     Real f_crit{"f_crit", "Critical frequency of the filter [Hz]"};
@@ -26,6 +27,8 @@ struct PositionFilter : Component {
     Real demand;
 
     void dependentParameters(double frequency);
+    void start() { position = demand; }
+    void follow();
 };
 
 // From the driver's demand, 0 to 1, to the position of a pedal.
@@ -53,9 +56,11 @@ struct SteeringConverter : Component {
     Real gain{"gain", "Angle for a demand of 1 [rad|deg]", parameter(7)};
     Real f_crit{"f_crit", "Critical frequency of the position filter [Hz]", parameter(10)};
     Real gainApplication{"gainApplication.k", "Angle for a demand of 1 [rad|deg]"};
-    PositionFilter position{"position", PositionFilter::rotation};
+    // The driver steers by the place of the car. Its smallest errors shake this speed, and should not count.
+    PositionFilter position{"position", PositionFilter::rotation, {.nominal = 100}};
 
     void dependentParameters();
+    void turn(double demand) { position.demand = gainApplication * demand; }
 };
 
 // A pedal without a mechanical link.
@@ -126,4 +131,5 @@ struct DriverEnvironment : Component {
 
     void converters();
     void placeLever(int gear);    // reverse -1, neutral 0
+    void engage(ModelCallArguments& call, int gear);
 };

@@ -1,4 +1,11 @@
 #include "driver/driver_pid.h"
+#include "dsblock5/delay.h"
+#include "dsmodel/event_values.h"
+#include "dsmodel/model_error.h"
+#include "dsmodel/relations.h"
+#include "dsmodel/sections.h"
+#include "functions/limits.h"
+#include "matrixop/strings.h"
 
 void DriverPID::gains(double proportional, double integral, double integralTime, double derivative,
                       double derivativeTime) {
@@ -15,4 +22,79 @@ void SpeedPID::integrate() {
     delay_Integral.delayTime = tIntegral;
     delay_Integral.ofIntegral = delay_Integral.delayTime;
     delay_Integral.ofRate = delay_Integral.delayTime;
+}
+
+// ---- The integral over the last seconds ----
+
+static constexpr double largest = 1e60;
+
+static double delayed(ModelCallArguments& call, int delay, const Real& delayTime, double value,
+                      const LateText& signal) {
+    std::string text;    // of use only when the delay is refused
+    if (delayTime < 0) text = "delay(" + std::string(signal) + ", " + nameOf(delayTime) + ")";
+    return delayContinuous(call.instance.delays, delay, std::abs(delayTime), delayTime,
+                           call.instance.modelTime, value, text.c_str());
+}
+
+double SpeedPID::limitedIntegral(ModelCallArguments& call) const {
+    return initial(call) ? double(integral.yToLim) : limited(integral.yToLim, -largest, largest);
+}
+
+void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
+    integral.yToLim = integral.uInt - integral.latchOut;
+    const double now = limitedIntegral(call);
+    recentIntegral = now - delayed(call, delay, delay_Integral.ofIntegral, now,
+                                   Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
+}
+
+void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
+    const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
+    const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
+    delay_Integral.rateThen =
+        delayed(call, delay, delay_Integral.ofRate, rate,
+                Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));
+}
+
+// ---- Its states ----
+
+void SpeedPID::startIntegral() {
+    recentIntegral = 0;
+    integral.filtered = 0;
+    integral.latchOut = integral.uInt;
+}
+
+void SpeedPID::follow() {
+    constexpr double resetRate = 1000;
+    integral.filtered.der = -resetRate * integral.filtered;
+    integral.uInt.der = integral.k * u;
+    integral.resetTrigger = 1 - limited(integral.filtered.der, 0, 1);
+    integral.latchOut.der = (1 - integral.resetTrigger) * resetRate * (integral.uInt - integral.latchOut);
+}
+
+// ---- Checks ----
+
+void SpeedPID::checkIntegral(ModelCallArguments& call, int firstRelation) const {
+    if (!initial(call)) return;
+    const Real& y = integral.yToLim;
+    if (relation(firstRelation, y, Is::greaterOrEqual, -1.01 * largest) &&
+        relation(firstRelation + 1, y, Is::lessOrEqual, 1.01 * largest))
+        return;
+    failedAssertion(Expression("%1 >= -1.01E+60 and %1 <= 1.01E+60", y),
+                    "Limiter: During initialisation the limits have been ignored.\n"
+                    "However, the result is that the input u is not within the required limits:\n  u = " +
+                        std::string(RealToString(y, 1, 0)) + ", outMin = -1e+60, outMax = 1e+60");
+}
+
+// The integral was differentiated, so it must not jump between the iterations of an event.
+void SpeedPID::checkContinuity(const ModelCallArguments& call) {
+    const ModelInstance& m = call.instance;
+    const bool initializes = m.initCallWord && !call.IUSER[Iuser::knownValues];
+    const double now = initializes ? double(integral.yToLim) : limited(integral.yToLim, -largest, largest);
+    ContinuousValue last{lastIntegral, lastTime};
+    modelCheckContinuity(
+        m.eventModeWord && m.eventIteration > 0 && !m.initCallWord,
+        Expression("(if initial() then %1 else noEvent(max(min(%1, 1E+60), -1E+60)))", integral.yToLim), last,
+        now);
+    lastIntegral = last.value;
+    lastTime = last.time;
 }

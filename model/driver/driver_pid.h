@@ -1,5 +1,11 @@
 #pragma once
 #include "controllers/signals.h"
+#include "model_call.h"
+
+// Histories that the model keeps for the driver, by number.
+namespace Delays {
+enum { gear, integrals, rates = integrals + 3, count = rates + 3 };
+}
 
 // Controller of the driver for one error.
 struct DriverPID : Component {
@@ -19,15 +25,21 @@ struct DriverPID : Component {
 struct HeadingPID : DriverPID {
     using DriverPID::DriverPID;
     Derivative derivative{"derivative", parameter(0)};
+
+    double output(const Real& error) const { return proportionalGain * error + derivative.of(error); }
 };
 
 // Integrates over the last seconds only: the integral minus what it was then.
 struct SpeedPID : DriverPID {
     using DriverPID::DriverPID;
 
+    Real u{"u", "Error of the speed, weighted [m/s]"};
+    Real recentIntegral{"add_PID.u2", "Share of the error's integral over the last seconds [1]"};
     struct Integral : Component {
         using Component::Component;
         Real k{"k", "Gain"};
+        Real yToLim{"yToLim", "Integral since the last reset"};
+        Real resetTrigger{"resetTrigger", "=0 while the integral is reset"};
         RealWithDer uInt{"uInt", "Integral of the error", state()};
         RealWithDer filtered{"filtered", "Integral, filtered", state()};
         RealWithDer latchOut{"latchOut", "Integral at the last reset", state()};
@@ -37,12 +49,29 @@ struct SpeedPID : DriverPID {
         Real delayTime{"delayTime", "Time over which the error is integrated [s]"};
         Real ofIntegral{"continuousDelay.delayTime", "Delay of the integral [s]"};
         Real ofRate{"continuousDelayDer.delayTime", "Delay of its rate [s]"};
+        Real rateThen{"continuousDelayDer.y", "Rate of the integral at that time"};
     } delay_Integral{"delay_Integral"};
 
     void integrate();
+
+    // The model keeps histories of the integral and of its rate, by the numbers of their delays.
+    void rememberIntegral(ModelCallArguments& call, int delay);
+    void rememberRate(ModelCallArguments& call, int delay);
+    double output() const { return proportionalGain * u + recentIntegral; }
+
+    void startIntegral();
+    void checkIntegral(ModelCallArguments& call, int firstRelation) const;
+    void checkContinuity(const ModelCallArguments& call);
+    void follow();    // rates of its states
+
+private:
+    double limitedIntegral(ModelCallArguments& call) const;
+    Kept lastIntegral, lastTime;    // at an event
 };
 
 struct CurrentSpeedPID : SpeedPID {
     using SpeedPID::SpeedPID;
     Derivative derivative{"derivative", parameter(-5)};
+
+    double output() const { return SpeedPID::output() + derivative.of(u); }
 };

@@ -13,6 +13,13 @@ struct GearClutchControl : Component {
                       parameter(0)};
     Real antiStallSubstitute{"antiStallToRefrence.uSubstitute.k", "Demand while nothing prevents a stall"};
 
+    // What the driver knows of the car's motion over the road.
+    struct SensedState : Component {
+        using Component::Component;
+        RealWithDer w{"w", "Place of the car across the road [m]"};
+        RealWithDer v_x{"v_x", "Velocity along the car [m/s]"};
+    } sensedState{"sensedState"};
+
     // from the profile
     Real wLow{"wLow", "Engine speed at which the clutch is pressed [rad/s]"};
     Real wRelease{"wRelease", "Engine speed at which the clutch is released [rad/s]"};

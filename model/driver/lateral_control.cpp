@@ -1,4 +1,5 @@
 #include "driver/lateral_control.h"
+#include "functions/limits.h"
 
 void LateralControl::weighting(const DriverProfile& profile) {
     weights = profile.latWeights;
@@ -25,4 +26,21 @@ void LateralControl::controllers() {
 
 void LateralControl::startValues() {
     for (HeadingPID& pid : headingPID) pid.derivative.x = pid.derivative.x_start;
+}
+
+double LateralControl::byHeading(const Reals<4>& errors, double v_x) {
+    weightingTable.lookUp(v_x);
+    double sum = 0;
+    for (int i = 0; i < 4; i++)
+        sum += headingShares[i] * headingPID[i].output(errors[i]) * weightingTable.y[i];
+    return sum;
+}
+
+double LateralControl::demand(double byCurvature, double byHeading, double byPlace) const {
+    const double sum = add3.k1 * byCurvature + add3.k2 * byHeading + add3.k3 * byPlace;
+    return limited(itsFilterGain * sum, -1, 1);
+}
+
+void LateralControl::follow(const Reals<4>& errors) {
+    for (int i = 3; i >= 0; i--) headingPID[i].derivative.follow(errors[i]);
 }

@@ -30,4 +30,9 @@ struct LateralControl : Component {
     void weighting(const DriverProfile& profile);
     void controllers();
     void startValues();
+
+    // Demands by the headings of the road ahead and by all errors, -1 to the left, 1 to the right.
+    double byHeading(const Reals<4>& errors, double v_x);
+    double demand(double byCurvature, double byHeading, double byPlace) const;
+    void follow(const Reals<4>& errors);    // rates of its states
 };

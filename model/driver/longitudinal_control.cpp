@@ -1,4 +1,7 @@
 #include "driver/longitudinal_control.h"
+#include "dsmodel/guards.h"
+#include "dsmodel/relations.h"
+#include "functions/limits.h"
 
 void LongitudinalControl::weighting(const DriverProfile& profile) {
     weights = profile.longWeights;
@@ -50,4 +53,80 @@ void SpeedController::controllers() {
 void LongitudinalControl::startValues() {
     accelBrakeDistribution.throttleShare = accelBrakeDistribution.limIntegrator.y_start;
     controller.currentPID.derivative.x = controller.currentPID.derivative.x_start;
+}
+
+// ---- From speeds to one demand ----
+
+void SpeedController::compare(const std::array<double, 3>& targets, double v_x) {
+    table_SpeedWeighting.lookUp(v_x);
+    constexpr int points[] = {1, 2, 0};
+    for (int i = 0; i < 3; i++) {
+        const int point = points[i];
+        pids[i]->u =
+            addEngineSpeedDemand[point].k1 * ((targets[point] - v_x) * table_SpeedWeighting.y[point]);
+    }
+}
+
+double SpeedController::demand() const {
+    const double ahead =
+        lookAheadShares[0] * LookAheadPID[0].output() + lookAheadShares[1] * LookAheadPID[1].output();
+    return lookAheadShare * ahead + currentShare * currentPID.output();
+}
+
+// ---- What the controllers remember ----
+
+void SpeedController::startIntegrals() {
+    for (SpeedPID* pid : pids) pid->startIntegral();
+}
+void SpeedController::rememberIntegrals(ModelCallArguments& call) {
+    for (int i = 0; i < 3; i++) pids[i]->rememberIntegral(call, Delays::integrals + i);
+}
+void SpeedController::rememberRates(ModelCallArguments& call) {
+    for (int i = 0; i < 3; i++) pids[i]->rememberRate(call, Delays::rates + i);
+}
+
+void SpeedController::follow() {
+    LookAheadPID[0].follow();
+    LookAheadPID[1].follow();
+    currentPID.derivative.follow(currentPID.u);
+    currentPID.follow();
+}
+
+void SpeedController::checkRanges(ModelCallArguments& call) const {
+    const auto& table = table_SpeedWeighting;
+    if (table.table.extrapolation == Lookup1D::noExtrapolation) {
+        const bool inside = relation(82, table.uS, Is::greaterOrEqual, table.xMin) &&
+                            relation(83, table.uS, Is::lessOrEqual, table.xMax);
+        modelAssert(inside, Expression("%1 >= %2 and %1 <= %3", table.uS, table.xMin, table.xMax),
+                    "Table outside of limits with extrapolation==NoExtrapolation");
+    }
+    currentPID.checkIntegral(call, 84);
+    LookAheadPID[0].checkIntegral(call, 86);
+    LookAheadPID[1].checkIntegral(call, 88);
+}
+void SpeedController::checkContinuity(const ModelCallArguments& call) {
+    for (SpeedPID* pid : pids) pid->checkContinuity(call);
+}
+
+// ---- From the demand to the pedals ----
+
+PedalDemands AccelBrakeDistribution::press(double demand) const {
+    return {.accelerator = limited(acceleratorGain * demand, 0, 1) * throttleShare,
+            .brake = PullAwaySwitch.blend(pullAwayBrake, limited(brakeGain * demand, 0, 1))};
+}
+
+// The state that gives the output y_start.
+bool AccelBrakeDistribution::LimitedIntegrator::start(ModelCallArguments& call) {
+    y_int = y_start;
+    return startSystem.solve(call, [&](double* residual, double* slope) {
+        *residual = y_start - output();
+        if (slope) *slope = y_int > outMax || outMin > modelMin(outMax, y_int) ? 0 : -1;
+    });
+}
+double AccelBrakeDistribution::LimitedIntegrator::output() const {
+    return modelMax(outMin, modelMin(outMax, y_int));
+}
+void AccelBrakeDistribution::LimitedIntegrator::follow() {
+    const bool atLimit = (y_int <= outMin && u < 0) || (y_int >= outMax && u > 0);
+    y_int.der = atLimit ? 0 : k * u;
 }

@@ -2,6 +2,7 @@
 #include "controllers/lookup_table.h"
 #include "driver/driver_pid.h"
 #include "driver/driver_profile.h"
+#include "dsmodel/nonlinear_system.h"
 
 // From the errors of the present speed and of two speeds ahead to one demand.
 struct SpeedController : Component {
@@ -32,6 +33,25 @@ struct SpeedController : Component {
     Several<EngineSpeedDemand, 3> addEngineSpeedDemand{"addEngineSpeedDemand"};
 
     void controllers();
+
+    // Weighted errors of the speeds ahead and of the present one, then the demand by all of them. The history
+    // of the errors starts with the simulation.
+    void compare(const std::array<double, 3>& targets, double v_x);
+    void rememberIntegrals(ModelCallArguments& call);
+    double demand() const;
+
+    void startIntegrals();
+    void checkRanges(ModelCallArguments& call) const;
+    void checkContinuity(const ModelCallArguments& call);
+    void follow();    // rates of its states
+    void rememberRates(ModelCallArguments& call);
+
+private:
+    std::array<SpeedPID*, 3> pids{&LookAheadPID[0], &LookAheadPID[1], &currentPID};    // in their order
+};
+
+struct PedalDemands {
+    double accelerator, brake;    // 0 to 1
 };
 
 // From the demand to the pedals. The throttle is taken back while the car pulls away.
@@ -58,11 +78,20 @@ struct AccelBrakeDistribution : Component {
         Real y_start{"y_start", "Output at the start [1]", parameter(1)};
         Real u{"u", "Rate of the output [1/s]"};
         RealWithDer y_int{"y_int", "Output before its limits [1]", state()};
+
+        // False: the call fails, leave the block.
+        bool start(ModelCallArguments& call);
+        double output() const;
+        void follow();
+
+    private:
+        NonlinearSystem startSystem{{7, 0}, {&y_int}};
     } limIntegrator{"limIntegrator"};
     Real throttleShare{"product_AccelDemandThrottleDown.u2", "Share of the throttle [1]"};
 
     void dependentParameters();
     void switches();
+    PedalDemands press(double demand) const;
 };
 
 struct LongitudinalControl : Component {

@@ -1,4 +1,5 @@
 #include "driver/planning.h"
+#include "functions/limits.h"
 #include "functions/vectors.h"
 
 void Planning::takeProfile(const DriverProfile& profile) {
@@ -57,6 +58,41 @@ void LongitudinalPlanning::followRoad() {
     road.distanceAhead.lookAhead = road.lookAhead;
     road.distanceAhead.lookupTable.take(road.distanceAhead.lookAhead.distance);
 }
+
+// ---- Points ahead ----
+
+void LateralPlanning::checkDistances() const {
+    for (int i = 0; i < 4; i++)
+        checkLimits(distanceAhead.distanceLimiter[i].uMax, distanceAhead.distanceLimiter[i].uMin);
+}
+
+void LateralPlanning::look(double s, double v_x) {
+    for (int i = 0; i < 4; i++) {
+        const DistanceAhead::Limiter& limits = distanceAhead.distanceLimiter[i];
+        pathDistance[i].place(limited(distanceAhead.distanceAhead[i].k * v_x, limits.uMin, limits.uMax), s);
+    }
+}
+
+void LongitudinalPlanning::look(const Road& road, double s, double v_x) {
+    FollowRoadProfile& profile = followRoadProfile;
+    profile.distanceAhead.lookupTable.lookUp(v_x);
+    for (int i = 0; i < 3; i++) {
+        profile.pathDistance[i].place(profile.distanceAhead.lookupTable.y[i], s);
+        profile.targets[i].u = profile.speedModificationGain[i].k * road.velocity(profile.pathDistance[i].y);
+    }
+}
+
+void LongitudinalPlanning::follow(const Road& road, double der_s, const RealWithDer& v_x) {
+    FollowRoadProfile& profile = followRoadProfile;
+    for (int i = 0; i < 3; i++) {
+        const PathDistance& point = profile.pathDistance[i];
+        const double der_ahead = profile.distanceAhead.lookupTable.rate(i, v_x, v_x.der);
+        profile.targets[i].u.der = profile.speedModificationGain[i].k *
+                                   road.velocityRate(point.y, point.k1 * der_ahead + point.k2 * der_s);
+    }
+}
+
+// ---- Display ----
 
 void PlannedPoint::place(const Road& road, double s, double w) {
     const RoadPoint point = road.at(s, w);

@@ -36,6 +36,8 @@ struct PathDistance : Component {
     Real k1{"k1", "Share of the distance to the car [1]", parameter(1)};
     Real k2{"k2", "Share of the car's place [1]", parameter(1)};
     Real y{"y", "Place of the point along the road [m]"};
+
+    void place(double ahead, double s) { y = k1 * ahead + k2 * s; }
 };
 
 // A point ahead.
@@ -96,6 +98,8 @@ struct LateralPlanning : Component {
     Several<Arrow, 4> arrow{"arrow"};
 
     void points();
+    void checkDistances() const;
+    void look(double s, double v_x);    // from the car's place along the road and its speed
 };
 
 // The speeds to drive at: here and at two points ahead.
@@ -127,9 +131,16 @@ struct LongitudinalPlanning : Component {
         } distanceAhead{"distanceAhead"};
         Several<PathDistance, 3> pathDistance{"pathDistance"};
         Several<PlannedPoint, 3> drivingLineCoordinates{"drivingLineCoordinates"};
+        struct Target : Component {
+            using Component::Component;
+            RealWithDer u{"u", "Target speed [m/s]"};
+        };
+        Several<Target, 3> targets{"AccelerationDerivative"};
     } followRoadProfile{"followRoadProfile"};
 
     void followRoad();
+    void look(const Road& road, double s, double v_x);
+    void follow(const Road& road, double der_s, const RealWithDer& v_x);    // rates of the target speeds
 };
 
 // The gear to drive in.

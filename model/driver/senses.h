@@ -16,7 +16,9 @@ struct Senses : Component {
         Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
         Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
     } gearEngagedRouting{"gearEngagedRouting"};
-    GroundCoordinates groundCoordinates{"groundCoordinates"};
+    GroundPath groundCoordinates{"groundCoordinates", {1, 12}, {}, {0, 20}, {0, 1, 2}};
+    RealVector der_rG_0{Label("groundCoordinates.rG_0").der(1),
+                        "Velocity of the place on the road, resolved in world frame [m/s]"};
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
                             sameAs(groundCoordinates.n_z)};
     Lap lap{"lap"};

@@ -168,6 +168,15 @@ void NonlinearSystem::startFromHistory(const ModelCallArguments& call) const {
     unknowns.set(start);
 }
 
+// Only some integration methods report their steps. With the others the history ends at the last event, and
+// what was found last is nearer.
+void NonlinearSystem::startNearby(const Search& search) const {
+    if (search.memory.solved && !search.call.IUSER[Iuser::reportSteps])
+        unknowns.set(search.memory.x);
+    else
+        startFromHistory(search.call);
+}
+
 // Leads the inputs from their values between events to the present ones.
 static bool followInputs(auto& search, std::span<Real* const> inputs) {
     const std::array<double, 6> before = search.memory.inputs, now = search.memory.eventInputs;
@@ -197,12 +206,18 @@ bool NonlinearSystem::solveAgain(Search& search, std::span<Real* const> inputs) 
     std::array<double, 6>& present = event ? search.memory.eventInputs : search.memory.inputs;
     for (size_t i = 0; i < inputs.size(); i++) present[i] = *inputs[i];
 
-    if (!search.perturbed) startFromHistory(search.call);
-    if (search.run()) return true;
+    const std::array<double, 3> lastFound = search.memory.x;
+    if (!search.perturbed) startNearby(search);
+    if (search.run()) {
+        search.memory.solved = 1;
+        return true;
+    }
+    search.memory.x = lastFound;
     if (!event) return false;
 
-    startFromHistory(search.call);
+    startNearby(search);
     const bool solved = followInputs(search, inputs);
+    if (!solved) search.memory.x = lastFound;
     for (size_t i = 0; i < inputs.size(); i++) *inputs[i] = present[i];
     return solved;
 }
@@ -225,6 +240,8 @@ static void keepUnperturbedPoint(NonlinearMemory& memory, bool perturbed) {
     if (perturbed && !memory.perturbed) {
         memory.unperturbedX = memory.x;
         memory.unperturbedF = memory.f;
+    } else if (!perturbed && memory.perturbed) {
+        memory.x = memory.unperturbedX;
     }
     memory.perturbed = perturbed;
 }

@@ -43,4 +43,5 @@ private:
     bool solveInitially(Search& search) const;
     bool solveAgain(Search& search, std::span<Real* const> inputs) const;
     void startFromHistory(const ModelCallArguments& call) const;
+    void startNearby(const Search& search) const;
 };

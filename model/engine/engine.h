@@ -39,8 +39,7 @@ struct Engine : Component {
     EngineMaps engineMaps{"engineMaps"};
     FuelUsage fuelUsage{"fuelUsage"};
     RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
-                             "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]",
-                             {computed(), 0, computed()}};
+                             "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]"};
     PointAcceleration origin{"systemMass.frame_resolve.r_0"};    // of the chassis, as the gearbox has it
 
     // forces that carry the flywheel with the crank, the block, and all of the engine

@@ -188,6 +188,11 @@ void DropLink::move(const Frame& rocker, const Frame& half) {
     rod1.turn(rocker.R);
     rod1.move(rocker.R, rod1.r0_a.der, velocity(half, revolute.r_b));
 }
+void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
+                          const FrameAcceleration<double>& ofHalf) {
+    const Vector end = acceleration(half, ofHalf, revolute.r_b);
+    rod1.accelerate<double>(rocker.frame_a, rocker.z_a, end - onRocker);
+}
 void AntiRollBar::moveDropLinks() {
     jointUPSPR.move(leftRocker.frame_a, leftHalf);
     jointUPSPR1.move(rightRocker.frame_a, rightHalf);
@@ -204,8 +209,10 @@ void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
         rightHalf, chassis, ofChassis, toARBPivot.r, right, right.der, jointUPSPR1.onRocker);
     middle.der2 = half.a_0;
     rightAcceleration = half.z_a;
-    jointUPSPR.revolute.accelerate<double>(leftHalf, rightHalf, half, {0, 0, 0}, left, left.der,
-                                           jointUPSPR.onRocker);
+    const FrameAcceleration<double> other = jointUPSPR.revolute.accelerate<double>(
+        leftHalf, rightHalf, half, {0, 0, 0}, left, left.der, jointUPSPR.onRocker);
+    jointUPSPR1.accelerate(rightRocker, rightHalf, half);
+    jointUPSPR.accelerate(leftRocker, leftHalf, other);
 }
 
 // Forces
@@ -235,7 +242,6 @@ void AntiRollBar::push() {
     rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
 }
 
-void DropLink::shape() { shapeEnd = rod1.r0_a + transpose(rod1.frame_ia.R.T) * rod1ShapeVector; }
 void AntiRollBar::outputs() {
     const Matrix toLeft = transpose(leftLever.T), toRight = transpose(rightLever.T);
     lever1End = jointUPSPR.rod1.r0_b + toLeft * lever1.r;
@@ -244,6 +250,6 @@ void AntiRollBar::outputs() {
     lever4End = lever3End + toRight * lever4.r;
     spring.reaction = -spring.torque;
     bearing = damper.torque - spring.reaction;
-    jointUPSPR.shape();
-    jointUPSPR1.shape();
+    jointUPSPR.placeShape();
+    jointUPSPR1.placeShape();
 }

@@ -1,5 +1,7 @@
 #include "body/vehicle_motion.h"
+#include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -11,13 +13,16 @@ void initializationBlock031(Car& car, ModelCallArguments& call) {
 }
 
 // driver: limits of the look-ahead points
-void initializationBlock032(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock032(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.driver.planning.lateralPlanning.checkDistances(); });
 }
 
 // chassis: move; driver: where am I (system 1), steer
 void initializationBlock033(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.motion.move(); });    // others to be written
+    equations(call, [&] {
+        car.vehicle.motion.move();
+        startSteering(car, call);
+    });
 }
 
 // steering: turn; front left: place (relations 4 to 6); wheel 1: start

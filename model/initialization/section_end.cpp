@@ -1,6 +1,8 @@
 #include "dsmodel/section_end.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "driver/driver.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "mechanics/world.h"
 #include "powertrain.h"
@@ -8,7 +10,8 @@
 #include "suspension/rear_axle.h"
 
 // pedal integral (system 7); idle integral; mounts
-static void integrals(Car& car, ModelCallArguments&) {    // others to be written
+static bool integrals(Car& car, ModelCallArguments& call) {
+    if (!startThrottleShare(car, call)) return false;
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
         axle->leftLinkage.upright.upright.hubBearing_2.start();
         axle->rightLinkage.upright.upright.hubBearing_2.start();
@@ -17,6 +20,7 @@ static void integrals(Car& car, ModelCallArguments&) {    // others to be writte
     Brakes& brakes = car.vehicle.brakes;
     for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
         brake->startMount();
+    return true;
 }
 
 // clutch slips; fuel use; chassis: place
@@ -28,9 +32,10 @@ static void firstOutputs(Car& car) {
 
 void initializationBlock106(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (openInitialEquations(call)) integrals(car, call);
+        if (openInitialEquations(call) && !integrals(car, call)) return;
         if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
         if (openInitialEquations(call)) {
+            car.driver.longitudinalControl.controller.table_SpeedWeighting.checkPeriod();
             car.world.checkGravity();
             if (!endOfInitialization(call)) return;
         }

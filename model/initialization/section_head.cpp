@@ -1,7 +1,8 @@
+#include "driving.h"
 #include "equation_blocks.h"
 
 // start values of friction modes, toggles and distance checks; integral parts of driver and idle control
 // (relations 2, 3); neutral
-void initializationBlock001(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void initializationBlock001(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { startDriver(car); });
 }

@@ -14,7 +14,9 @@ RigidShaft::RigidShaft(const Name& name, const ShaftGiven& data)
                       data.stateSelect),
       rotationalStateSelect("rotationalStateSelect",
                             "Priority of the rotational states [:#(type=StateSelect)]", data.stateSelect),
-      body("body", {.include3D = copyOf(data.include3D), .stateSelect = copyOf(data.stateSelect)}) {}
+      body("body", {.include3D = copyOf(data.include3D),
+                    .stateSelect = copyOf(data.stateSelect),
+                    .inSystem = data.inSystem}) {}
 
 void RigidShaft::dependentParameters(const World& world) {
     shape(world);

@@ -27,6 +27,7 @@ struct ShaftGiven {
     Given m = computed(), innerDiameter = parameter(0.0), r_CM = computed();
     Given I_xx = computed(), I_yy = computed();
     Given stateSelect = parameter(StateSelect::byDefault);
+    bool inSystem = false;    // in the registry of masses
 };
 
 // Shaft with mass, such as a brake disc or a steering column. It turns about its x axis.

@@ -17,7 +17,9 @@ RotatingBody::RotatingBody(const Name& name, const RotatingBodyGiven& data)
     : RotatingMass(name, data, parameter()),
       rotationalStateSelect("rotationalStateSelect",
                             "Priority of the rotational states [:#(type=StateSelect)]", data.stateSelect),
-      internal("internal", copyOf(data), computed()) {}
+      internal("internal", copyOf(data), computed()),
+      ID("addToTotal.ID", "Number of the body in its system", data.inSystem ? computed() : constant(-1)),
+      addToTotal("addToTotal", data.inSystem) {}
 
 void RotatingBody::setMass(double mass, double aboutAxis, double across) {
     m = mass;

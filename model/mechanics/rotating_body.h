@@ -13,6 +13,7 @@ struct RotatingBodyGiven {
     Given products = 0;           // of inertia
     Given include3D = 1;
     Given stateSelect = constant(StateSelect::byDefault);
+    bool inSystem = true;    // in the registry of masses
 };
 
 // The data that a rotating body shares with its inner copy.
@@ -49,8 +50,8 @@ struct RotatingBody : RotatingMass {
         RealMatrix I{"I", "Inertia tensor in the flange's axes [kg.m2]"};
         RealVector g_0{"g_0", "Gravity acceleration, resolved in world frame [m/s2]", {0, 0, computed()}};
     } internal;
-    Integer ID{"addToTotal.ID", "Number of the body in its system"};
-    MassContribution addToTotal{"addToTotal"};
+    Integer ID;
+    MassContribution addToTotal;
 
     void setMass(double mass, double aboutAxis, double across);
     void checkMass() const;

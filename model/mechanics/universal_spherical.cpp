@@ -30,6 +30,10 @@ void UniversalSpherical::build(const Vector& rod, const LateText& square) {
     e2_ia = axis(n2_ia);
     e3_ia = cross(eRod_ia, e2_ia);
     R_rel_ia2 = transpose({eRod_ia, e2_ia, e3_ia});
+
+    // A rod without mass carries nothing.
+    store(cut_ia, Load<double>{});
+    for (RealVector* load : {&f_ia_a, &t_ia_a, &f_b_a1}) *load = {0, 0, 0};
 }
 
 void UniversalSpherical::aim(const RealOrientation& R_a, const Vector& start, const Vector& end) {

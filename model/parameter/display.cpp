@@ -1,6 +1,7 @@
 #include "body/body.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
@@ -52,7 +53,7 @@ void parameterBlock151(Car& car, ModelCallArguments& call) {
         engine.engineBlock.engineBlockVis.cylinderShapes();
         engine.engineMaps.bearing.pipes();
         car.vehicle.transmission.gearset.displaySizes();
-        car.driver.senses.gear(car.vehicle.driverEnvironment.inGear);
+        engageGear(car, call);
         car.totalMass.markerSize();
     });
 }

@@ -5,6 +5,7 @@
 #include "controllers/engine_controller.h"
 #include "driveline/driveline.h"
 #include "driver/driver.h"
+#include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
@@ -54,7 +55,11 @@ static void startValues(Car& car) {
 
 void parameterBlock152(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) roadNormals(car);
+        if (call.instance.sectionActiveFlag) {    // a run from known values needs them too
+            roadNormals(car);
+            car.vehicle.motion.placeStart(car.road);
+            readDriverTables(car);
+        }
         if (openStartValues(call)) startValues(car);
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);
         openAlways(call);

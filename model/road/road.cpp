@@ -1,6 +1,7 @@
 #include "road/road.h"
 #include "dsmodel/guards.h"
 #include "functions/display_codes.h"
+#include "functions/road.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
 #include "matrixop/real_arrays.h"
@@ -95,4 +96,18 @@ RoadPoint Road::at(double s, double w) const {
             .along = (1 + w / radius) * heading,
             .across = {outward.x, outward.y, rise},
             .normalAlong = -rise / radius * heading};
+}
+
+static roads::VelocityProfile profileOf(const Road& road) {
+    return {.table = road.velocityTable,
+            .smoothness = linearSegments,
+            .sMin = 0,
+            .sMax = 1e60,
+            .lap = false,
+            .useTable = true,
+            .constantVelocity = 0};
+}
+double Road::velocity(double s) const { return roads::velocity(s, profileOf(*this)); }
+double Road::velocityRate(double s, double der_s) const {
+    return roads::velocityFromTable_der(s, profileOf(*this), der_s);
 }

@@ -110,6 +110,8 @@ struct Road : Component {
 
     // s: distance along the centre line, w: across it, outwards
     RoadPoint at(double s, double w) const;
+    double velocity(double s) const;    // to be driven at
+    double velocityRate(double s, double der_s) const;
 
 private:
     double pointsAcross() const;

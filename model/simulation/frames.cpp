@@ -2,6 +2,7 @@
 #include "body/vehicle_motion.h"
 #include "equation_blocks.h"
 #include "masses.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
@@ -11,6 +12,15 @@ static void axesOfSensors(Vehicle& vehicle) {
     const Orientation chassis = vehicle.chassisFrame.R;
     sensors.velocityAxes = sensors.velocitySensor.axes(chassis);
     vehicle.body.der_zChassis = sensors.accelerationSensor.showAxes(chassis, vehicle.motion.z_a);
+}
+
+static void forces(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    const Frame& chassis = vehicle.chassisFrame;
+    Aerodynamics& air = vehicle.body.aerodynamics;
+    air.aeroForceXYZ.point(position(chassis, air.centre.r0CP), chassis.R, -1 * vehicle.body.airCut.f);
+    vehicle.motion.showTorques();
+    showShaftTorques(car);
 }
 
 // rods: move; displayed frames, angles and arrows
@@ -27,5 +37,6 @@ void simulationBlock053(Car& car, ModelCallArguments& call) {
         placeAxesOfBodies(car);
         axesOfSensors(vehicle);
         vehicle.body.sensors.display();
+        forces(car);
     });
 }

@@ -2,6 +2,7 @@
 #include "brakes/brakes.h"
 #include "controllers/engine_controller.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "masses.h"
@@ -15,16 +16,30 @@ static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
     return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
 }
 
+static void suspensionOutputs(Car& car) {
+    FrontSuspensionBus& front = car.controlBus.frontSuspensionBus;
+    RearSuspensionBus& rear = car.controlBus.rearSuspensionBus;
+    const InboardSuspension &ofFront = car.vehicle.frontAxle.inboardSuspension,
+                            &ofRear = car.vehicle.rearAxle.inboardSuspension;
+    front.steeredAngle = car.vehicle.driverEnvironment.steeringConverter.position.position;
+    front.quarterCarBus_L.damperLength = ofFront.leftStrut.summary.damperLength;
+    front.quarterCarBus_R.damperLength = ofFront.rightStrut.summary.damperLength;
+    rear.quarterCarBus_L.damperLength = ofRear.leftStrut.summary.damperLength;
+    rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
+}
+
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car& car) {    // others to be written
+static void endOfOutputs(Car& car, ModelCallArguments& call) {
     powertrainOutputs(car);
+    suspensionOutputs(car);
     for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
     BrakesBus& speeds = car.controlBus.brakesBus;
     speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;
     speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
     speeds.wheelSpeed_3 = car.vehicle.wheel_3.rim.mass.w;
     speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
+    checkDriver(car, call);
 }
 
 // The mechanics turn the rear wheels, which are driven.
@@ -48,6 +63,7 @@ static void firstDerivatives(Car& car) {
             linkage->upright.upright.hubBearing_2.turn();
         }
     }
+    moveClutchAndSpeedControl(car);
     controlEngine(car);
     driveAnglesAndLosses(car);
     turnWheels(car.vehicle);
@@ -55,13 +71,14 @@ static void firstDerivatives(Car& car) {
 
 void simulationBlock030(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) endOfOutputs(car);
+        if (call.instance.sectionActiveFlag) endOfOutputs(car, call);
         if (openLevel(call, 2)) firstDerivatives(car);
     });
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
-static void otherDerivatives(Car& car) {    // others to be written
+static void otherDerivatives(Car& car) {
+    moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
     car.vehicle.motion.accelerateWay(car.vehicle.driverEnvironment.absoluteSensor.a_0);
     turnMounts(car);

@@ -3,6 +3,7 @@
 #include "brakes/brakes.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
@@ -28,8 +29,9 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         showDriveAngles(car);
-        moveHousings(car);
+        car.vehicle.motion.turnJoints();
         car.vehicle.motion.accelerate();
+        if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.rightLinkage.rates.accelerate(car.vehicle.motion.z_a);
         car.vehicle.rearAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);

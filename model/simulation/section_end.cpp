@@ -1,5 +1,6 @@
 #include "dsmodel/section_end.h"
 #include "controllers/engine_controller.h"
+#include "driver/driver.h"
 #include "equation_blocks.h"
 
 // planning arrows; all shapes: place
@@ -10,6 +11,7 @@ void simulationBlock096(Car& car, ModelCallArguments& call) {
         if (call.instance.sectionActiveFlag) shapes(car);
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();    // clause 18
         openAlways(call);
+        car.driver.longitudinalControl.controller.checkContinuity(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -3,6 +3,7 @@
 #include "connections.h"
 #include "control_bus.h"
 #include "driver/driver_environment.h"
+#include "driving.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 
@@ -24,8 +25,9 @@ void simulationBlock028(Car& car, ModelCallArguments& call) {
 
 // yaw rate (18); driver: look along the road, accelerate and brake; column torques
 void simulationBlock029(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
+        accelerateAndBrake(car, call);
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
             car.vehicle.driverEnvironment.steeringConverter.position);
     });

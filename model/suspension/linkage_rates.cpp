@@ -32,6 +32,7 @@ void LinkageRates::accelerate(const Vector& chassis) {
     uprightRodJoint.accelerate(joints.upright.R_rel_ia, joints.upright.z_rel_ia);
     steeringPivot.accelerate(pivot.R_rel, pivot.w.der * pivot.e);
     accelerateRod();
+    linkage.trackrod.accelerate(chassis);
 }
 
 void LinkageRates::accelerateRod() {

@@ -43,6 +43,8 @@ struct EngineMounts : Component {
                                constant(1, 2, 3, {.min = 1, .max = 3})};
         RealVector angles{"relativeAngles.relativeAngles.angles",
                           "Angles of the powertrain against the chassis [rad|deg]"};
+
+        void showAngles(const Matrix& R) { angles = axesRotationsAngles(R, sequence, itsGuessAngle1); }
     } jointF{"jointF"};
 
     CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise

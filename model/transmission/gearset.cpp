@@ -99,6 +99,7 @@ void Gearset::startInputShaft() {
 
 void Gearset::turnAngles(double propshaft) {
     outputShaft.phi = propshaft;
+    outputShaft.phi.der = outputShaft.w;
     variator.phi_b = outputShaft.phi - phi;
     gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
     variator.phi_a = gearLosses.phi_a - phi;
@@ -113,6 +114,7 @@ void Gearset::startAngles(double propshaft) {
 void Gearset::turnAnglesAndLose() {
     ZeroGearClutch& zeroGear = kinematicClutch_ZeroGearDisconnect;
     inputShaft.phi.der = inputShaft.w;
+    outputShaft.phi.der = outputShaft.w;
     zeroGear.phi_rel.der = zeroGear.w_rel;
     gearLosses.phi_a.der = zeroGear.w_rel + inputShaft.w;
     gearLosses.lose(zeroGear.tau);

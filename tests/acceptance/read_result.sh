@@ -11,22 +11,25 @@ cd "$folder"
 
 lines() { sed -n "/^\`\`\`$1\$/,/^\`\`\`\$/p" "$readme" | grep -v '^```'; }
 
+# Points, end, last speed and greatest distance from a circle of 7.625 m.
 {
-    echo 'plot = @(x, y) assert(size(x), size(y));    # no display here'
+    # no display here
+    echo 'plot = @(x, y) assert(columns(x) > 1 && ! isempty(y)); figure = 0; axis = @(kind) 0;'
     lines octave
     cat <<'END'
-printf("%d %.5f %.5f %.5f", numel(phi), phi(1), phi(end), r.data_2(3, end));
-printf(" %g", r.data_1(2:end, :)); printf("\n");
+x = signal("totalMass.r_0[1]"); y = signal("totalMass.r_0[2]"); v = signal("driver.gearClutchControl.sensedState.v_x");
+printf("%d %g %.2f %.1f\n", numel(time), time(end), v(end), max(abs(hypot(x, y) - 7.625)));
 END
 } >result.m
 {
     lines python
     cat <<'END'
-print(len(time), f"{phi[0]:.5f} {phi[-1]:.5f} {r['data_2'][2, -1]:.5f}", *(f"{x:g}" for x in r["data_1"][1:].T.flat))
+v = signal("driver.gearClutchControl.sensedState.v_x")
+print(len(time), f"{time[-1]:g} {v[-1]:.2f} {max(abs((x**2 + y**2)**0.5 - 7.625)):.1f}")
 END
 } >result.py
 
-expected="502 1.50000 -0.39281 -4.09119 9.81 1 9.81 1"
+expected="506 15 4.96 0.1"
 for reader in "octave-cli --no-init-file --quiet result.m" "/usr/bin/python3 result.py"; do
     found=$($reader)
     [ "$found" = "$expected" ] || { echo "$reader: $found instead of $expected" >&2; exit 1; }

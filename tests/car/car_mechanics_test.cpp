@@ -1,6 +1,7 @@
 #include "accelerating_car.h"
 #include "connections.h"
 #include "system/atmosphere.h"
+#include "transmission/engine_mounts.h"
 #include <algorithm>
 #include <map>
 #include <random>
@@ -155,9 +156,8 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
     ASSERT_TRUE(model.solve(start));
     std::map<std::string, double> values;
     for (const Real* variable : start.variables()) values[nameOf(*variable)] = *variable;
-    EXPECT_EQ(values.size(), 2230u);
     ASSERT_TRUE(model.solve(motion));
-    EXPECT_EQ(motion.variables().size(), 2231u);
+    EXPECT_EQ(motion.variables().size(), values.size() + 1);    // that slip
     for (const Real* variable : motion.variables()) {
         const std::string name = nameOf(*variable);
         EXPECT_NEAR(*variable, values[name], 1e-6) << name;    // the slip does not accelerate
@@ -170,8 +170,6 @@ TEST_F(CarInMotion, BalancesItsConnections) {
     vehicle.connections.sum(vehicle);
     expectBalances(model.declarations, {"vehicle."},
                    {{"+body.frontSubFrame[1].f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
-                    {"+body.frontSubFrame[1].t", "+frontAxle.subFrame[1].t", "+mounts.frame_a.t",
-                     "+driveline.drivelineMount.t"},
                     {"+rearAxle.subFrame[1].f", "-rearAxle.leftLinkage.subFrame[1].f",
                      "-rearAxle.rightLinkage.subFrame[1].f"},
                     {"+rearAxle.subFrame[1].t", "-rearAxle.leftLinkage.subFrame[1].t",
@@ -180,13 +178,18 @@ TEST_F(CarInMotion, BalancesItsConnections) {
                      "-frontAxle.leftLinkage.chassisFrame[1].t", "-frontAxle.rightLinkage.chassisFrame[1].t",
                      "-frontAxle.inboardSuspension.chassisFrame[1].t"}});
 
-    // The wheel's carrier holds the hubs of wheel and brake.
     const Connections& sums = vehicle.connections;
-    const Load<double> hubs = Load<double>(sums.wheel_4.hub) + Load<double>(sums.brake_4.hub);
+    const Driveline& driveline = vehicle.driveline;
+    const Vector arms{sums.frontAxleTorque.variables[0], vehicle.frontAxle.armTorque,
+                      sums.frontAxleTorque.variables[1]};
+    const Vector mounts = vehicle.mounts.cut_a.t + Vector{0, driveline.mountTorque, 0};
+    expectNear(sums.frontSubFrame.t + arms + mounts, {0, 0, 0}, 1e-9, "torque on the chassis");
+
+    // The wheel's carrier holds the hubs of wheel and brake. Their x axis is the axle.
+    const Load<double> hubs = inChassis(Load<double>(sums.wheel_4.hub) + Load<double>(sums.brake_4.hub));
     const UprightCuts& upright = vehicle.rearAxle.rightLinkage.upright.upright.cuts;
     expectNear(upright.camberToe_b.f, -1 * hubs.f, 1e-9, "force on the carrier");
     expectNear(upright.camberToe_b.t, -1 * hubs.t, 1e-9, "torque on the carrier");
-    const Driveline& driveline = vehicle.driveline;
     EXPECT_NEAR(sums.wheelTorque_4 + sums.brakeTorque_4 + driveline.rightHubTorque, 0, 1e-9);
     EXPECT_NEAR(sums.wheelTorque_3 + sums.brakeTorque_3 + driveline.leftHubTorque, 0, 1e-9);
 }

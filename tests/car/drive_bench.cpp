@@ -104,10 +104,12 @@ const ModelDescription driveBench{
     .relations = 117,
     .predictedRelations = 112,
     .whenClauses = 19,
+    .delays = carModel.delays,
     .discreteVariables = discreteVariables};
 
 BenchRun::BenchRun(const BenchSettings& s, double stopTime, int intervals)
-    : RunOfModel((setBench(s), driveBench)) {
+    : BenchRun((setBench(s), driveBench), stopTime, intervals) {}
+BenchRun::BenchRun(const ModelDescription& model, double stopTime, int intervals) : RunOfModel(model) {
     experiment = {.StopTime = stopTime, .nInterval = intervals, .Tolerance = 1e-8, .Algorithm = 4};
 }
 

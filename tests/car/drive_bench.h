@@ -22,6 +22,7 @@ void setBench(const BenchSettings& settings);
 
 struct BenchRun : RunOfModel {
     BenchRun(const BenchSettings& settings, double stopTime, int intervals);
+    BenchRun(const ModelDescription& model, double stopTime, int intervals);
     ~BenchRun() { simInstanceReset(); }
 
     double& value(SignalRow& row, const std::string& name) const;    // of an output, a state or an auxiliary

@@ -1,6 +1,6 @@
 #include "car_model.h"
 #include "control_bus.h"
-#include "dsmodel/model_with_vectors.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "values.h"
@@ -32,6 +32,7 @@ protected:
 };
 
 TEST_F(InboardInTheModel, PushesFromTheStartOn) {
+    letGoOfTheWheel(model);
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     const std::vector<double> atStart = forces();
     const Strut& strut = vehicle.frontAxle.inboardSuspension.leftStrut;

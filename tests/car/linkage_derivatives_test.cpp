@@ -41,12 +41,9 @@ protected:
         model.rideTo(t);
         for (SuspensionLinkage* corner : model.corners) {
             corner->lowerControlArmMounts.joint_1.turn();
-            UniversalSpherical& trackrod = corner->trackrod.trackrod;
-            const RealOrientation& chassis = corner->chassisFrame.R;
-            const Vector outerJoint =
-                velocity(corner->rollControlFrame, corner->upright.outerJoints.steeringPivot.r_b);
-            trackrod.place(chassis, trackrod.r0_a, trackrod.r0_b);
-            trackrod.move(chassis, trackrod.r0_a.der, outerJoint);
+            corner->trackrod.trackrod.checkDirection();
+            corner->trackrod.move();
+            corner->outputs();
         }
     }
     std::vector<double> values(double t) {
@@ -128,8 +125,7 @@ TEST_F(MovingCar, HasItsAccelerations) {
         }
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
-            if (d.name.find("trackrod.trackrod.") != std::string::npos) continue;    // it is a direction only
-            if (d.name.find("steeringFrame") != std::string::npos) continue;         // the steering has it
+            if (d.name.find("steeringFrame") != std::string::npos) continue;    // the steering has it
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-6) << d.name;
             compared++;
         }

@@ -17,7 +17,10 @@ protected:
     double& armAngle = state(corner.lowerControlArmMounts.joint_1.motion.phi);
 
     double& state(const Real& variable) { return stateOf(model, variable); }
-    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
+    void SetUp() override {
+        letGoOfTheWheel(model);
+        ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    }
 };
 
 TEST_F(LinkagesInTheModel, StartAtTheirStartAngles) {
@@ -61,6 +64,7 @@ TEST_F(LinkagesInTheModel, SteerAndBrakeInOnePass) {
     state(driver.steeringConverter.position.speed) = 3;
     state(driver.brakePedalConverter.position.position) = 0.05;
     armAngle -= 0.05;
+    model.IUSER[Iuser::reportSteps] = 1;    // every search starts where the last step ended
     const auto values = [&] {
         EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
         std::map<std::string, double> values;

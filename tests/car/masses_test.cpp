@@ -1,9 +1,8 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
-#include "car_model.h"
-#include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "system/total_mass.h"
@@ -18,14 +17,12 @@ protected:
     Car& car = theCar().car;
     Vehicle& vehicle = car.vehicle;
 
-    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
-
-    double& state(const Real& variable) {
-        for (const Declaration& d : theCar().declarations.variables) {
-            if (d.variable == &variable) return model.X.at(d.index);
-        }
-        throw std::logic_error("not declared");
+    void SetUp() override {
+        letGoOfTheWheel(model);
+        ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     }
+
+    double& state(const Real& variable) { return stateOf(model, variable); }
     // Turns and moves everything.
     void swing() {
         state(vehicle.motion.revolute_x.phi) = 0.1;

@@ -2,22 +2,29 @@
 #include "car_model.h"
 #include "control_bus.h"
 #include "controllers/engine_supplies.h"
+#include "driver/driver_environment.h"
 #include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
 #include "mechanics/world.h"
+#include "state_of.h"
 #include "suspension/front_axle.h"
+#include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
 #include <algorithm>
+#include <cstring>
 
 class CarRun : public testing::Test {
 protected:
     ModelWithVectors model{carModel};
     Car& car = theCar().car;
 
-    void SetUp() override { ASSERT_EQ(model.evaluate(Demand::initialization), 0); }
+    void SetUp() override {
+        letGoOfTheWheel(model);
+        ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    }
 };
 
 TEST_F(CarRun, SetsTheTextsOfItsVariables) {
@@ -174,6 +181,25 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(places(), ordinary);
 }
 
+// Whatever the last run has left.
+TEST_F(CarRun, StartsTheSameWayAgain) {
+    const auto values = [&] { return std::array{model.X, model.F, model.Y, model.W}; };
+    const auto same = [](const std::vector<double>& a, const std::vector<double>& b) {
+        return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(double)) == 0;
+    };
+    const auto first = values();
+    for (const Declaration& d : theCar().declarations.variables) {
+        constexpr int discrete = 64;
+        if (d.kind == Kind::auxiliary && d.code & discrete && !d.isConstant) {
+            double& value = model.W[d.index];
+            value = value == 0;
+        }
+    }
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    const auto second = values();
+    for (int i = 0; i < 4; i++) EXPECT_TRUE(same(second[i], first[i])) << i;
+}
+
 TEST(CarParameters, RestDuringAHomotopy) {
     WholeCar model;
     World& world = model.car.world;
@@ -189,4 +215,20 @@ TEST(CarParameters, RestDuringAHomotopy) {
     EXPECT_EQ(axisLength(2, 0), 1);
     model.instance.homotopyActive = 0;
     EXPECT_EQ(axisLength(3, 0.5), 1.5);
+}
+
+// Tyres and springs carry the car from its start on, whatever its driver does with the pedals.
+TEST_F(CarRun, StandsOnItsWheels) {
+    const auto expectBalance = [&] {
+        const Vehicle& vehicle = car.vehicle;
+        const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
+                                                vehicle.motion.z_a};
+        EXPECT_NEAR(acceleration(vehicle.chassisFrame, chassis, car.totalMass.r_cm).z, 0, 0.3);
+        for (const SuspensionLinkage* linkage :
+             {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage})
+            EXPECT_NEAR(linkage->rockerPushrod.pushrod.rod1.f_rod, -490, 90);
+    };
+    expectBalance();
+    EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+    expectBalance();
 }

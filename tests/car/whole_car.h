@@ -1,5 +1,7 @@
 #pragma once
 #include "body/vehicle_motion.h"
+#include "car_model.h"
+#include "dsblock5/delay.h"
 #include "equation_blocks.h"
 #include "values.h"
 
@@ -13,6 +15,9 @@ struct WholeCar {
     WholeCar() {
         instance.nonlinearMemory.resize(20);
         instance.nonlinearTolerance = 1e-9;
+        instance.relations.resize(carModel.relations);
+        instance.delays.resize(carModel.delays);
+        delayAllocate(instance.delays, 1000);
     }
 
     // The parameter section, as at the start of a run.
@@ -28,9 +33,10 @@ struct WholeCar {
     // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
     ModelCallArguments arguments() {
         IUSER = {};
-        return {.IUSER = IUSER.data(), .instance = instance};
+        return {.Z = Z.data(), .IUSER = IUSER.data(), .instance = instance};
     }
 
 private:
     std::array<int, 13> IUSER;
+    std::vector<double> Z = std::vector<double>(2 * carModel.relations);
 };

@@ -113,6 +113,16 @@ TEST_F(NonlinearSystems, StartWhereTheLastSolutionsLead) {
     EXPECT_NEAR(equation.visited.front(), 3, 1e-4);
 }
 
+// Many a method says nothing of its steps.
+TEST_F(NonlinearSystems, StartWhereTheyEndedWithoutReportsOfSteps) {
+    EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
+    for (const double solution : {2.0, 4.0, 7.0}) {
+        EXPECT_EQ(evaluate(Demand::outputs, 1, solution), 0);
+        EXPECT_EQ(evaluate(Demand::outputs, 1, solution + 0.5), 0);
+        EXPECT_NEAR(equation.visited.front(), solution, 1e-4);
+    }
+}
+
 TEST_F(NonlinearSystems, DoNotTrustAStartThatFailed) {
     run.IUSER[Iuser::reportSteps] = 1;
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);

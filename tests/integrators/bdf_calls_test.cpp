@@ -102,6 +102,26 @@ TEST(BdfCalls, GoOnWhereTheStepsHaveComeToTSTOP) {
     }
 }
 
+// TSTOP counts as reached before the steps are quite there.
+TEST(BdfCalls, DontGoBackForAnEvent) {
+    for (int method : {8, 9, 15}) {
+        const double TSTOP = 8 + 7e-12;
+        const Problem slope = {"slope", 8, TSTOP, {0}, {}, unitSlope.derivatives};
+        Integration run(method, slope, 1e-6, 1e-6);
+        run.call.INFO.keepTSTOP = true;
+        run.call.realControl.TSTOP = TSTOP;
+        ASSERT_TRUE(run.advance(TSTOP));
+        ASSERT_LT(run.call.realControl.tReached, TSTOP);
+
+        run.call.INFO.askStepEvent = true;
+        run.model.stepEvent = [] { return true; };
+        run.call.realControl.TSTOP = 9;
+        ASSERT_TRUE(run.advance(9));
+        EXPECT_EQ(run.call.IDID, CallStatus::stepEvent);
+        EXPECT_GE(run.call.T, TSTOP);
+    }
+}
+
 TEST(BdfCalls, EndAfterManySteps) {
     for (const auto& [method, crossings, steps] :
          {std::tuple{8, 0, 500}, {9, 1, 500}, {9, 0, 5000}, {15, 0, 500}}) {

@@ -154,7 +154,9 @@ static Ending takeStep(CoreCall& call, const CoreCallbacks& model) {
             return ending;
     const Ending ending = arrive(call);
     if (!call.INFO.askStepEvent || !model.stepEvent()) return ending;
-    return finishAt(call, ending ? call.T : s.TN, CallStatus::stepEvent);
+    // T may still be a rounding error ahead, at the last TSTOP.
+    const bool stays = ending || (s.TN - call.T) * s.HOLD <= 0;
+    return finishAt(call, stays ? call.T : s.TN, CallStatus::stepEvent);
 }
 
 int RPDAB1(CoreCall& call, const CoreCallbacks& model) {

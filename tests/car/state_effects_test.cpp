@@ -1,0 +1,68 @@
+#include "car_model.h"
+#include "dsmodel/model_with_vectors.h"
+#include <cmath>
+#include <gtest/gtest.h>
+#include <map>
+#include <memory>
+#include <set>
+
+// A state that changes more derivatives than the car says costs steps, hundreds of them.
+class EffectsOfStates : public testing::Test {
+protected:
+    std::map<std::string, std::set<std::string>> effects;
+    std::vector<std::string> states, rates;
+    std::unique_ptr<ModelWithVectors> model;
+
+    EffectsOfStates() {
+        for (const StateEffect& effect : carModel.stateEffects)
+            effects[effect.state].insert(effect.derivatives.begin(), effect.derivatives.end());
+        for (const ModelVariableRecord& r : carModel.variables()) {
+            if ((r.flags & 7) == int(Kind::state)) states.push_back(r.name);
+            if ((r.flags & 7) == int(Kind::derivative)) rates.push_back(r.name);
+        }
+    }
+    void start(const std::map<std::string, double>& parameters) {
+        model = std::make_unique<ModelWithVectors>(carModel);
+        for (const ModelVariableRecord& r : carModel.variables())
+            if (parameters.contains(r.name)) model->DP[r.index] = parameters.at(r.name);
+        ASSERT_EQ(model->evaluate(Demand::initialization), 0);
+    }
+    void moveOn(double time) {
+        constexpr double step = 2e-5;
+        for (double t = 0; t < time; t += step) {
+            ASSERT_EQ(model->evaluateAnew(Demand::derivatives), 0);
+            for (size_t i = 0; i < states.size(); i++) model->X[i] += step * model->F[i];
+        }
+    }
+    void expectNoOthers() {
+        ASSERT_EQ(model->evaluateAnew(Demand::derivatives), 0);
+        const std::vector<double> F = model->F;
+        model->IUSER[Iuser::perturbed] = 1;
+        for (size_t j = 0; j < states.size(); j++) {
+            const auto known = effects.find(states[j]);
+            if (known == effects.end()) continue;
+            const double before = model->X[j];
+            model->X[j] += 1e-6 * std::max(1.0, std::abs(before));
+            ASSERT_EQ(model->evaluateAnew(Demand::derivatives), 0);
+            for (size_t i = 0; i < rates.size(); i++)
+                EXPECT_TRUE(model->F[i] == F[i] || known->second.contains(rates[i]))
+                    << states[j] << " changes " << rates[i];
+            model->X[j] = before;
+        }
+        model->IUSER[Iuser::perturbed] = 0;
+    }
+};
+
+TEST_F(EffectsOfStates, AreAllKnown) {
+    const std::map<std::string, double> moments[] = {
+        {},
+        {{"vehicle.v_start", 2}},
+        {{"vehicle.v_start", 0}, {"vehicle.initialGear", 0}, {"driver.driverProfile.latGain", 0}}};
+    for (const auto& parameters : moments) {
+        SCOPED_TRACE(parameters.size());
+        start(parameters);
+        expectNoOthers();
+        moveOn(0.01);
+        expectNoOthers();
+    }
+}
