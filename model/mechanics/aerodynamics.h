@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/force_arrow.h"
+#include "mechanics/joint_shapes.h"
 
 // Where the air's forces act, and how they are shown.
 struct PressureCentre : Component {
@@ -29,5 +30,10 @@ struct Aerodynamics : Component {
     Real Cl{"Cl", "Lift coefficient [1]", given()};
     Real Al{"Al", "Reference area of lift [m2]"};
     PressureCentre centre{"", given()};
-    ForceArrow aeroForceXYZ{"aeroForceXYZ", 0.02};
+    ForceArrow aeroForceXYZ{
+        "aeroForceXYZ", 0.02, {centre.forceColour_x, centre.forceColour_y, centre.forceColour_z}};
+    Ball CoPShape{"CoPShape",
+                  {aeroForceXYZ.r_0, aeroForceXYZ.R},
+                  centre.sphereDiameter,
+                  {sameAs(centre.sphereColour), sameAs(centre.specularCoefficient)}};
 };

@@ -1,20 +1,66 @@
 #include "mechanics/force_arrow.h"
 #include "dsmodel/guards.h"
 
+static ShapeGiven lineAlong(const GivenVector& axis, const GivenVector& across, const Real& length,
+                            const Real& diameter) {
+    return {.type = "cylinder",
+            .lengthDirection = axis,
+            .widthDirection = across,
+            .length = sameAs(length),
+            .width = sameAs(diameter),
+            .height = sameAs(diameter),
+            .swings = true};
+}
+static ShapeGiven headAlong(const GivenVector& axis, const GivenVector& across, const Real& length) {
+    return {.type = "cone",
+            .lengthDirection = axis,
+            .widthDirection = across,
+            .length = sameAs(length),
+            .swings = true};
+}
+
+static const GivenVector alongX{computed(), 0, 0}, alongY{0, computed(), 0}, alongZ{0, 0, computed()};
+static const GivenVector acrossX = constant(1, 0, 0), acrossY = constant(0, 1, 0);
+
+ForceArrow::ForceArrow(const Name& name, double thickness, const Colours& colours, const Given& scale)
+    : Component(name),
+      scale("scale", "Force per length of arrows [N/m]", scale),
+      diameter("diameter", "Diameter of arrows [m]", parameter(thickness)),
+      x{{"x_arrowLine", {r_0, R}, lineAlong(alongX, acrossY, lineLength.x, diameter), {sameAs(colours.x)}},
+        {"x_arrowHead", Carrier(R), headAlong(alongX, acrossY, headLength.x), {sameAs(colours.x)}}},
+      y{{"y_arrowLine", {r_0, R}, lineAlong(alongY, acrossX, lineLength.y, diameter), {sameAs(colours.y)}},
+        {"y_arrowHead", Carrier(R), headAlong(alongY, acrossX, headLength.y), {sameAs(colours.y)}}},
+      z{{"z_arrowLine", {r_0, R}, lineAlong(alongZ, acrossY, lineLength.z, diameter), {sameAs(colours.z)}},
+        {"z_arrowHead", Carrier(R), headAlong(alongZ, acrossY, headLength.z), {sameAs(colours.z)}}} {}
+
 void ForceArrow::point(const Vector& origin, const Orientation& frame, const Vector& force) {
     r_0 = origin;
     R = frame;
-    point(length.x, headLength.x, lineLength.x, x_head, frame.T.e_x, force.x);
-    point(length.y, headLength.y, lineLength.y, y_head, frame.T.e_y, force.y);
-    point(length.z, headLength.z, lineLength.z, z_head, frame.T.e_z, force.z);
+    divide(length.x, headLength.x, lineLength.x, force.x);
+    divide(length.y, headLength.y, lineLength.y, force.y);
+    divide(length.z, headLength.z, lineLength.z, force.z);
+    labelStart = 1.05 * length;
+
+    x.point(x.line.lengthDirection.x, x.head.lengthDirection.x, length.x, headLength.x);
+    y.point(y.line.lengthDirection.y, y.head.lengthDirection.y, length.y, headLength.y);
+    z.point(z.line.lengthDirection.z, z.head.lengthDirection.z, length.z, headLength.z);
+    x.head.r = origin + std::copysign(lineLength.x, length.x) * frame.T.e_x;
+    y.head.r = origin + std::copysign(lineLength.y, length.y) * frame.T.e_y;
+    z.head.r = origin + std::copysign(lineLength.z, length.z) * frame.T.e_z;
 }
 
 // A short arrow is all head.
-void ForceArrow::point(Real& itsLength, Real& head, Real& line, RealVector& headStart, const Vector& axis,
-                       double force) {
+void ForceArrow::divide(Real& itsLength, Real& head, Real& line, double force) {
     itsLength = reciprocal(scale) * force;
     const double size = std::abs(itsLength);
     head = modelMin(size, diameter * 5);
     line = size - head;
-    headStart = r_0 + std::copysign(line, itsLength) * axis;
+}
+
+template <class AnyShape>
+void ArrowShapes<AnyShape>::point(Real& alongLine, Real& alongHead, double length, double headLength) {
+    alongLine = (length > 0) - (length < 0);
+    alongHead = double(alongLine);
+    head.width = 0.6 * headLength;
+    head.height = 0.6 * headLength;
 }

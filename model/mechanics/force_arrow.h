@@ -1,12 +1,19 @@
 #pragma once
-#include "mechanics/frame.h"
+#include "mechanics/shape.h"
+
+// Line and head of the arrow along one axis.
+template <class AnyShape> struct ArrowShapes {
+    AnyShape line, head;
+
+    void point(Real& alongLine, Real& alongHead, double length, double headLength);
+};
 
 // Force, shown as one arrow along each axis of a frame.
 struct ForceArrow : Component {
-    ForceArrow(const Name& name, double thickness, const Given& scale = computed())
-        : Component(name),
-          scale("scale", "Force per length of arrows [N/m]", scale),
-          diameter("diameter", "Diameter of arrows [m]", parameter(thickness)) {}
+    struct Colours {
+        const Colour &x, &y, &z;
+    };
+    ForceArrow(const Name& name, double thickness, const Colours& colours, const Given& scale = computed());
 
     Real scale;
     Real diameter;
@@ -17,15 +24,15 @@ struct ForceArrow : Component {
     RealVector length{"length", "Lengths of the arrows, negative against an axis [m]"};
     RealVector headLength{"headLength", "Lengths of the arrows' heads [m]"};
     RealVector lineLength{"lineLength", "Lengths of the arrows' lines [m]"};
-    static constexpr const char* headPlace = "Start of the arrow's head, resolved in world frame [m]";
-    RealVector x_head{"x_arrowHead.r", headPlace};
-    RealVector y_head{"y_arrowHead.r", headPlace};
-    RealVector z_head{"z_arrowHead.r", headPlace};
+    RealVector labelStart{"labelStart", "Positions of the axis labels [m]"};
+
+    ArrowShapes<Shape> x;
+    ArrowShapes<FreeShape> y;
+    ArrowShapes<Shape> z;
 
     // The force is resolved in the frame.
     void point(const Vector& origin, const Orientation& frame, const Vector& force);
 
 private:
-    void point(Real& itsLength, Real& head, Real& line, RealVector& headStart, const Vector& axis,
-               double force);
+    void divide(Real& itsLength, Real& head, Real& line, double force);
 };

@@ -2,6 +2,7 @@
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 void parameterBlock107(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
@@ -14,6 +15,9 @@ void parameterBlock107(Car& car, ModelCallArguments& call) {
         vehicle.rearAxle.inboardSuspension.antiRoll.shapeSizes();
         vehicle.body.mass.bodyShapes.sizes();
         vehicle.body.mass.driverShapes.sizes();
+        vehicle.body.aerodynamics.CoPShape.centre();
+        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
+            wheel->shapeSizes();
         car.shapes.findAxes();
     });
 }

@@ -1,9 +1,10 @@
 #include "wheels/rim.h"
 #include "dsmodel/guards.h"
 #include "wheels/wheel.h"
+#include <numbers>
 
 Rim::Rim(const Name& name, const Wheel& wheel)
-    : Component(name), wheel(wheel), visualiser("visualiser", wheel.left) {}
+    : Component(name), wheel(wheel), visualiser("visualiser", wheel.left, wheel.carrier.r_0) {}
 
 void Rim::takeWheel() {
     width = wheel.width;
@@ -32,6 +33,18 @@ void Rim::massOfBody() {
     revolute.sizes(wheel.world);
 }
 
+RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
+    : Component(name),
+      vis("vis", {rim.place, rim.frame},
+          {.type = "box",
+           .lengthDirection = sameAs(lengthDirection),
+           .widthDirection = sameAs(rim.n),
+           .r_shape = sameAs(r_shape),
+           .length = sameAs(rim.radiusRim),
+           .width = sameAs(width),
+           .height = 0.03},
+          {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {}
+
 void RimVisualiser::axes() {
     const double length = squareRoot(n.y * n.y + n.x * n.x, Expression("%1*%1+%2*%2", n.y, n.x));
     const Vector across = length < 1e-13 ? Vector{n.y, -n.x, 0} * 1e13 : Vector{n.y, -n.x, 0} / length;
@@ -45,4 +58,15 @@ void RimVisualiser::sizes() {
     rimHeight = rimWidth;
     rimExtra = reciprocal(radiusRim) * 0.9 * radiusRim;
     for (Spoke& spoke : spokes) spoke.width = width / 2;
+}
+
+// The spokes stand on the outer half of the rim.
+void RimVisualiser::shapeSizes() {
+    r_shape = -0.5 * width * n;
+    double angle = 0;
+    for (Spoke& spoke : spokes) {
+        spoke.lengthDirection = std::cos(angle) * R.T.e_x + std::sin(angle) * R.T.e_z;
+        spoke.r_shape = (leftWheel ? 0.25 : -0.25) * width * n;
+        angle += 2 * std::numbers::pi / 5;
+    }
 }

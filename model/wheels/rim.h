@@ -2,13 +2,15 @@
 #include "mechanics/fixed_translation.h"
 #include "mechanics/hinge_shape.h"
 #include "mechanics/rotating_body.h"
+#include "mechanics/shape.h"
 
 struct Wheel;
 
 // The rim as it is drawn: a ring and five spokes.
 struct RimVisualiser : Component {
-    RimVisualiser(const Name& name, bool left)
-        : Component(name), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {}
+    RimVisualiser(const Name& name, bool left, const RealVector& place)
+        : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {}
+    const RealVector& place;    // of the wheel, resolved in world frame
 
     // given
     Boolean leftWheel;
@@ -24,17 +26,34 @@ struct RimVisualiser : Component {
         "n_x", "Unit vector across the axis, in the plane of x and y [1]", {computed(), computed(), 0}};
     RealVector n_z{"n_z", "Vector across n_x and the axis [1]"};
     RealOrientation R{"R"};
+    RealOrientation frame{"frame.R"};    // turns with the wheel
+    RealVector r_shape{"rim.r_shape", "Vector from the wheel's centre to the shape [m]"};
     Real rimWidth{"rim.width", "Width of shape [m]"};
     Real rimHeight{"rim.height", "Height of shape [m]"};
     Real rimExtra{"rim.extra", "Inner diameter per outer diameter [1]"};
+    FreeShape rim{"rim.vis",
+                  {place, frame},
+                  {.type = "pipe",
+                   .lengthDirection = sameAs(n),
+                   .widthDirection = constant(0, 0, 1),
+                   .r_shape = sameAs(r_shape),
+                   .length = sameAs(width),
+                   .width = sameAs(rimWidth),
+                   .height = sameAs(rimHeight),
+                   .extra = sameAs(rimExtra)},
+                  {sameAs(colour), 0}};
     struct Spoke : Component {
-        using Component::Component;
+        Spoke(const Name& name, const RimVisualiser& rim);
         Real width{"width", "Width of shape [m]"};
+        RealVector r_shape{"r_shape", "Vector from the wheel's centre to the shape [m]"};
+        RealVector lengthDirection{"lengthDirection", "Vector from the hub to the rim [1]"};
+        FreeShape vis;
     };
-    Several<Spoke, 5> spokes{"spokes"};
+    Several<Spoke, 5> spokes{"spokes", *this};
 
     void axes();
     void sizes();
+    void shapeSizes();
 };
 
 // The rim turns on the hub. What of the tyre is not its belt turns with it and counts as its mass.

@@ -1,6 +1,7 @@
 #include "wheels/tyre_belt.h"
 #include "dsmodel/guards.h"
 #include "wheels/wheel.h"
+#include <numbers>
 
 void TyreBelt::takeWheel() {
     m = wheel.mBelt;
@@ -23,7 +24,46 @@ void TyreBelt::massOfBody() {
 }
 
 void TyreVisualiser::sizes() {
-    tyreWidth = radius * 2;
-    tyreHeight = tyreWidth;
-    tyreExtra = reciprocal(radius) * radiusRim;
+    tyre.width = radius * 2;
+    tyre.height = double(tyre.width);
+    tyre.extra = reciprocal(radius) * radiusRim;
+}
+
+// Until it rolls it has its own colour.
+void TyreVisualiser::shapeSizes() {
+    tyre.r_shape.x = -0.5 * width;
+    slipTransition = 0;
+    contactTransition = 0;
+    mixColours();
+}
+
+// Rises from 0 at the start to 1 at 1.
+static double transition(double x, double start) {
+    if (x < start) return 0;
+    if (x > 1) return 1;
+    return 0.5 * std::sin(std::numbers::pi * (x - (start + 1) / 2) / (1 - start)) + 0.5;
+}
+
+static double blend(double from, double to, double share) { return from * (1 - share) + to * share; }
+
+void TyreVisualiser::paint(const WheelBus::TyreForces& slip, double load) {
+    const double kappa = divide(std::abs(slip.kappa), slip.kappaMax, Expression("abs(%1)", slip.kappa),
+                                Expression("%1", slip.kappaMax));
+    const double alpha = divide(std::abs(slip.alpha), slip.alphaMax, Expression("abs(%1)", slip.alpha),
+                                Expression("%1", slip.alphaMax));
+    slipRatio = std::max(kappa, alpha);
+    slipTransition = transition(slipRatio, 0.75);
+    ratio = reciprocal(fzMin) * (fzMin - load);
+    contactTransition = transition(ratio, 0);
+    mixColours();
+    tyre.paint();
+}
+
+void TyreVisualiser::mixColours() {
+    const auto shade = [&](double own, double sliding, double withoutLoad) {
+        return blend(blend(own, sliding, slipTransition), withoutLoad, contactTransition);
+    };
+    tyre.color = {shade(colour.x, slidingColour.x, contactColour.x),
+                  shade(colour.y, slidingColour.y, contactColour.y),
+                  shade(colour.z, slidingColour.z, contactColour.z)};
 }

@@ -1,12 +1,15 @@
 #pragma once
+#include "control_bus.h"
 #include "mechanics/hinge_shape.h"
 #include "mechanics/rotating_body.h"
+#include "mechanics/shape.h"
 
 struct Wheel;
 
 // The tyre as it is drawn. Its colour tells when it slides, and when it hardly touches the road.
 struct TyreVisualiser : Component {
-    using Component::Component;
+    TyreVisualiser(const Name& name, const RealVector& place) : Component(name), place(place) {}
+    const RealVector& place;    // of the belt, resolved in world frame
 
     Real width{"width", "Width of tyre [m]"};
     Real radius{"radius", "Radius of tyre [m]"};
@@ -17,11 +20,23 @@ struct TyreVisualiser : Component {
     Real fzMin{"fzMin", "Load below which the tyre takes this colour [N]", parameter(100)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.2)};
 
-    Real tyreWidth{"tyre.width", "Width of shape [m]"};
-    Real tyreHeight{"tyre.height", "Height of shape [m]"};
-    Real tyreExtra{"tyre.extra", "Inner diameter per outer diameter [1]"};
+    // computed
+    RealOrientation frame{"frame.R"};    // turns with the wheel
+    Real slipRatio{"slipRatio", "Slip against that of the highest force [1]"};
+    Real slipTransition{"slipTransition", "Share of the colour of a sliding tyre [1]"};
+    Real ratio{"ratio", "What the load lacks of fzMin [1]"};
+    Real contactTransition{"contactTransition", "Share of the colour of a tyre without load [1]"};
+    Shape tyre{"tyre",
+               {place, frame},
+               {.type = "tyre", .r_shape = {computed(), 0, 0}, .length = sameAs(width), .extra = computed()},
+               {computed(), sameAs(specularCoefficient)}};
 
     void sizes();
+    void shapeSizes();
+    void paint(const WheelBus::TyreForces& slip, double load);
+
+private:
+    void mixColours();
 };
 
 // The belt of the tyre, a ring that turns with the rim.
@@ -37,11 +52,11 @@ struct TyreBelt : Component {
     Real width{"width", "Width of tyre [m]"};
 
     // components
-    TyreVisualiser beltVisualiser{"beltVisualiser"};
     HingeShape revolute{"revolute"};
     RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     RotatingBody beltMass{"beltMass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
     RealVector r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
+    TyreVisualiser beltVisualiser{"beltVisualiser", r_0};
 
     void takeWheel();
     void massOfBody();

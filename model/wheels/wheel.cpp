@@ -55,6 +55,12 @@ void Wheel::displaySizes() {
     contact.contactPointVis.sizes(0.5, world);
 }
 
+void Wheel::shapeSizes() {
+    rim.visualiser.shapeSizes();
+    tyreBelt.beltVisualiser.shapeSizes();
+    aerodynamics.ideal3D.CoPShape.centre();
+}
+
 // ---- Motion ----
 
 void Wheel::check() const {
@@ -132,6 +138,9 @@ void Wheel::publish(const Road& road) {
 void Wheel::display() {
     rim.R_rel = planarRotation({1, 0, 0}, rim.mass.phi, rim.mass.w);
     tyreBelt.R_rel = rim.R_rel;
+    const Matrix turned = rim.R_rel.T;
+    rim.visualiser.frame = Orientation{turned * carrier.R.T, turned * carrier.R.w + rim.R_rel.w};
+    tyreBelt.beltVisualiser.frame = Orientation(rim.visualiser.frame);
 
     const FindContactPoint& point = contact.findContactPoint;
     auto& road = forceApplication.resolveForcesAndTorques;
@@ -140,6 +149,7 @@ void Wheel::display() {
     Aerodynamics& air = aerodynamics.ideal3D;
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
                            {summary.fDrag, summary.fLat, summary.fLift});
+    tyreBelt.beltVisualiser.paint(bus.tyreForces, road.f_1.z);
 }
 
 void Wheel::addBodies() {

@@ -61,8 +61,8 @@ struct Wheel : Component {
             RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
             RealOrientation R{"R"};    // of the carrier against the road
         } resolveForcesAndTorques{"resolveForcesAndTorques"};
-        ForceArrow forceXYZ{"forceXYZ", 0.03, parameter(1000)};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
+        ForceArrow forceXYZ{"forceXYZ", 0.03, {color, color, color}, parameter(1000)};
     } forceApplication{"forceApplication"};
     TyreBelt tyreBelt{"tyreBelt", *this};
     Contact contact;
@@ -96,6 +96,7 @@ struct Wheel : Component {
     void beltAndContact();
     void tyre();
     void displaySizes();
+    void shapeSizes();
 
     // motion
     void check() const;

@@ -138,8 +138,8 @@ TEST_F(ShownCar, ShowsForcesAsArrows) {
     expectNear(arrow.length, {-0.5, 0.1, 0}, 1e-15, "length");
     expectNear(arrow.headLength, {0.15, 0.1, 0}, 1e-15, "head");
     expectNear(arrow.lineLength, {0.35, 0, 0}, 1e-15, "line");
-    expectNear(arrow.x_head, {1, 1.65, 3}, 1e-15, "x");
-    expectNear(arrow.y_head, {1, 2, 3}, 1e-15, "y");
+    expectNear(arrow.x.head.r, {1, 1.65, 3}, 1e-15, "x");
+    expectNear(arrow.y.head.r, {1, 2, 3}, 1e-15, "y");
 }
 
 // The gearbox may lie 0.1 m beside the end of the clutch.

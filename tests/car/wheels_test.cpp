@@ -165,7 +165,7 @@ TEST_F(Wheels, AreDrawnAroundTheirAxes) {
     EXPECT_NEAR(rim.rimWidth, 0.3302, 1e-15);
     EXPECT_NEAR(rim.rimExtra, 0.9, 1e-15);
     EXPECT_NEAR(rim.spokes[4].width, 0.09, 1e-15);
-    EXPECT_NEAR(car.wheel_4.tyreBelt.beltVisualiser.tyreExtra, 0.1651 / 0.2641, 1e-15);
+    EXPECT_NEAR(car.wheel_4.tyreBelt.beltVisualiser.tyre.extra, 0.1651 / 0.2641, 1e-15);
     EXPECT_EQ(car.wheel_4.contact.contactPointVis.lineLength, 0.4375);
 }
 
