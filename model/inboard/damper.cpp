@@ -27,10 +27,33 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
       design(design),
       r0FT("r0FT", "Frame at the top [m]", design.frameTop),
       damperModel("damperModel", design.firstTable),
-      motion("motion", design.relation) {
+      motion("motion", design.relation),
+      axisCylinder("motion.axisCylinder", damperBase,
+                   {.type = "cylinder",
+                    .lengthDirection = sameAs(motion.eAxis_ia),
+                    .widthDirection = sameAs(motion.e2_ia),
+                    .length = 0.01,
+                    .width = 0.01,
+                    .height = 0.01},
+                   {sameAs(colour), sameAs(specularCoefficient)}),
+      sphericalShape_b("motion.sphericalShape_b", damperBase, motion.sphereDiameter,
+                       {sameAs(colour), sameAs(specularCoefficient)}),
+      sphericalShape_a("motion.sphericalShape_a", damperTop, motion.sphereDiameter,
+                       {sameAs(colour), sameAs(specularCoefficient)}) {
     connect(damperTop.R, motion.R_ib);
     connect(damperBase.R, motion.R_ib);
 }
+
+Damper::Part::Part(const Name& name, const Frame& end, const Damper& damper, const Real& length,
+                   const Real& width)
+    : Component(name),
+      vis("vis", end,
+          {.type = "cylinder",
+           .lengthDirection = sameAs(lengthDirection),
+           .length = sameAs(length),
+           .width = sameAs(width),
+           .height = sameAs(width)},
+          {sameAs(damper.colour), sameAs(damper.specularCoefficient)}) {}
 
 void Damper::mountsAndRates() {
     r0FB = design.rockerPivot;
@@ -82,6 +105,13 @@ void Damper::displaySizes() {
     baseWidth = diameter * 0.5;
     baseHeight = diameter * 0.5;
     topLength = motion.s_offset * 0.5;
+}
+
+void Damper::shapeSizes() {
+    basePart.lengthDirection = -1 * motion.eAxis_ia;
+    topPart.lengthDirection = motion.eAxis_ia;
+    sphericalShape_b.centre();
+    sphericalShape_a.centre();
 }
 
 void Damper::line() {

@@ -2,6 +2,7 @@
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
+#include "mechanics/joint_shapes.h"
 #include "mechanics/universal_axes.h"
 
 struct InboardSuspension;
@@ -149,6 +150,14 @@ struct Damper : Component {
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};
+    struct Part : Component {    // starts at one end and points to the other one
+        Part(const Name& name, const Frame& end, const Damper& damper, const Real& length, const Real& width);
+        RealVector lengthDirection{"lengthDirection", "Unit vector to the other end [1]"};
+        Shape vis;
+    } basePart{"damperBaseVisualiser", damperBase, *this, baseLength, baseWidth},
+        topPart{"damperTopVisualiser", damperTop, *this, topLength, diameter};
+    FreeShape axisCylinder;
+    Ball sphericalShape_b, sphericalShape_a;
     PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};
     RealVector z_ib{Label("damperTop.R.w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
 
@@ -161,6 +170,7 @@ struct Damper : Component {
     void gasForceAndLine();
 
     void displaySizes();
+    void shapeSizes();
 
     void place(const Frame& chassis, const Frame& rocker);
     void move(const Frame& chassis, const Frame& rocker);

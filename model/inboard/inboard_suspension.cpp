@@ -12,14 +12,14 @@ InboardSuspension::InboardSuspension(const Name& name, Axle& axle, InboardSummar
                  {axle.leftLinkage.rockerPushrod.rockerBody.frame_a, r0RP_L, r0DT_L, r0DB_L, parameter(0),
                   design.firstTable, design.left.damper}),
       leftSpring("leftSpring", *this,
-                 {r0DT_L, r0DB_L, r0ST_L, r0SB_L, leftSetup, springColour, design.firstTable + 2,
-                  design.left.spring}),
+                 {leftDamper.damperBase.R, r0DT_L, r0DB_L, r0ST_L, r0SB_L, leftSetup, springColour,
+                  design.firstTable + 2, design.left.spring}),
       rightDamper("rightDamper", *this,
                   {axle.rightLinkage.rockerPushrod.rockerBody.frame_a, r0RP_R, r0DT_R, r0DB_R, 0,
                    design.firstTable + 4, design.right.damper}),
       rightSpring("rightSpring", *this,
-                  {r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour, design.firstTable + 6,
-                   design.right.spring}),
+                  {rightDamper.damperBase.R, r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour,
+                   design.firstTable + 6, design.right.spring}),
       leftStrut{leftDamper, leftSpring, axle.leftLinkage, summary.left},
       rightStrut{rightDamper, rightSpring, axle.rightLinkage, summary.right} {
     leftStrut.connectSummary();
@@ -55,6 +55,11 @@ void InboardSuspension::mountPoints() {
 void InboardSuspension::displaySizes() {
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->displaySizes();
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->displaySizes();
+}
+
+void InboardSuspension::shapeSizes() {
+    for (Damper* damper : {&leftDamper, &rightDamper}) damper->shapeSizes();
+    for (Spring* spring : {&leftSpring, &rightSpring}) spring->shapeSizes();
 }
 
 // A lever of 5 cm stands on the torsion bar, a drop link reaches from its end to the rocker.

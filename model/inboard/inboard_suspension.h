@@ -63,6 +63,7 @@ struct InboardSuspension : Component {
     void takeSetup();
     void mountPoints();
     void displaySizes();
+    void shapeSizes();
 
     void loadChassis(const Load<double>& antiRollBar = {}) {
         const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;

@@ -13,7 +13,26 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
       suspension(suspension),
       design(design),
       springModel("springModel", design.firstTable),
-      motion("motion", design.relations) {}
+      motion("motion", design.relations),
+      lineShape("motion.lineShape", Carrier(motion.top),
+                {.type = "spring",
+                 .lengthDirection = sameAs(motion.e_rel_0),
+                 .widthDirection = sameAs(design.R.T.e_y),
+                 .length = sameAs(motion.length),
+                 .width = sameAs(diameter),
+                 .height = sameAs(wireDiameter),
+                 .swings = true},
+                {sameAs(springColour), sameAs(specularCoefficient)}) {}
+
+Spring::Plate::Plate(const Name& name, const RealVector& end, const Spring& spring)
+    : Component(name),
+      vis("vis", {end, spring.design.R},
+          {.type = "cylinder",
+           .lengthDirection = sameAs(lengthDirection),
+           .length = sameAs(length),
+           .width = sameAs(width),
+           .height = sameAs(height)},
+          {sameAs(spring.colour), sameAs(spring.specularCoefficient)}) {}
 
 void Spring::mountsAndRates() {
     r0FT = design.frameTop;
@@ -71,6 +90,11 @@ void Spring::displaySizes() {
         plate->width = diameter + wireDiameter;
         plate->height = diameter + wireDiameter;
     }
+}
+
+void Spring::shapeSizes() {
+    topPlate.lengthDirection = normalize(r0ST - r0SB);
+    bottomPlate.lengthDirection = normalize(r0SB - r0ST);
 }
 
 // Forces

@@ -3,6 +3,7 @@
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
 #include "mechanics/kinematics.h"
+#include "mechanics/shape.h"
 #include "suspension/suspension_setup.h"
 
 struct Damper;
@@ -100,6 +101,7 @@ private:
 
 // What the suspension hands to one of its two springs.
 struct SpringDesign {
+    const RealOrientation& R;    // of its damper
     const RealVector &frameTop, &frameBase, &top, &base;
     const SuspensionSetup& setup;
     const Colour& colour;
@@ -133,16 +135,21 @@ struct Spring : Component {
     Colour colour{"colour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
-    struct Plate : Component {
-        using Component::Component;
+    struct Plate : Component {    // lies behind an end
+        Plate(const Name& name, const RealVector& end, const Spring& spring);
+        RealVector lengthDirection{"lengthDirection", "Unit vector from the other end [1]"};
         Real length{"length", "Thickness of the spring's plate [m]"};
         Real width{"width", "Width of the spring's plate [m]"};
         Real height{"height", "Height of the spring's plate [m]"};
-    } topPlate{"springTopVisualiser"}, bottomPlate{"springBottomVisualiser"};
+        Shape vis;
+    };
 
     // components
     SpringModel springModel;
     SpringLine motion;
+    Plate topPlate{"springTopVisualiser", motion.top, *this};
+    Plate bottomPlate{"springBottomVisualiser", motion.base, *this};
+    FreeShape lineShape;
     Bar fixedTranslation_SpringTop{"fixedTranslation_SpringTop"};
     Bar fixedTranslation_SpringBase{"fixedTranslation_SpringBase"};
     Real adjusterOffset{"adjuster.offset", "Preload displacement [m]"};
@@ -155,6 +162,7 @@ struct Spring : Component {
     void barsAndAdjuster();
 
     void displaySizes();
+    void shapeSizes();
 
     // Its ends move with the damper.
     void move(const Damper& damper);

@@ -11,6 +11,8 @@ void parameterBlock107(Car& car, ModelCallArguments& call) {
             axle->leftLinkage.shapeSizes();
             axle->rightLinkage.shapeSizes();
         }
+        vehicle.frontAxle.inboardSuspension.shapeSizes();
+        vehicle.rearAxle.inboardSuspension.shapeSizes();
         vehicle.frontAxle.steering.steeringLinkage.rackShapes.sizes();
         vehicle.rearAxle.inboardSuspension.antiRoll.shapeSizes();
         vehicle.body.mass.bodyShapes.sizes();

@@ -140,6 +140,12 @@ TEST_F(ShownCar, ShowsForcesAsArrows) {
     expectNear(arrow.lineLength, {0.35, 0, 0}, 1e-15, "line");
     expectNear(arrow.x.head.r, {1, 1.65, 3}, 1e-15, "x");
     expectNear(arrow.y.head.r, {1, 2, 3}, 1e-15, "y");
+
+    car.shapes.place();
+    expectNear(arrow.x.line.rxvisobj, {0, -1, 0}, 1e-15, "against the axis");
+    expectNear(arrow.y.head.rxvisobj, {-1, 0, 0}, 1e-15, "along the axis");
+    expectNear(arrow.z.head.rxvisobj, {0, 1, 0}, 1e-15, "without force");
+    EXPECT_NEAR(arrow.y.head.width, 0.06, 1e-15);
 }
 
 // The gearbox may lie 0.1 m beside the end of the clutch.

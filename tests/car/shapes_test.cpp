@@ -2,6 +2,7 @@
 #include "mechanics/shape.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 #include "whole_car.h"
 
 class ShapeAxesTest : public testing::Test {
@@ -107,6 +108,41 @@ TEST_F(LinkageShapes, ReportTheCentreOfMassThatTheyReach) {
     EXPECT_NE(report.find("(" + square + ")"), std::string::npos) << report;
 }
 
+TEST_F(LinkageShapes, SpokesStandOnTheOuterHalfOfTheRim) {
+    model.parameters();
+    for (Wheel* wheel : {&model.car.vehicle.wheel_1, &model.car.vehicle.wheel_2}) {
+        const FreeShape& spoke = wheel->rim.visualiser.spokes[1].vis;
+        expectNear(spoke.axes.e_x, {0, -0.309016994375, 0.951056516295}, 1e-12, "e_x");
+        expectNear(spoke.axes.e_y, {1, 0, 0}, 1e-12, "e_y");
+        EXPECT_NEAR(spoke.r_shape.x, wheel->left ? 0.045 : -0.045, 1e-12);
+    }
+}
+
+TEST_F(LinkageShapes, TyresTakeTheColourOfTheirState) {
+    model.parameters();
+    Wheel& wheel = model.car.vehicle.wheel_1;
+    TyreVisualiser& tyre = wheel.tyreBelt.beltVisualiser;
+    auto& slip = wheel.bus.tyreForces;
+    slip.kappaMax = 0.1;
+    slip.alphaMax = 0.2;
+    const struct {
+        double kappa, alpha, load, sliding;
+        Vector colour;
+    } cases[] = {{0.07, -0.14, 100, 0, {40, 40, 40}},
+                 {0.07, -0.18, 100, 0.65450849719, {180.7193268958, 13.8196601124, 13.8196601124}},
+                 {-0.2, 0, 5000, 1, {255, 0, 0}},
+                 {-0.2, 0, 50, 1, {127.5, 0, 127.5}},
+                 {0.2, 0, 0, 1, {0, 0, 255}}};
+    for (const auto& [kappa, alpha, load, sliding, colour] : cases) {
+        slip.kappa = kappa;
+        slip.alpha = alpha;
+        tyre.paint(slip, load);
+        EXPECT_NEAR(tyre.slipTransition, sliding, 1e-11);
+        expectNear(tyre.tyre.color, colour, 1e-8, "colour");
+    }
+    EXPECT_EQ(tyre.tyre.Material, 991);
+}
+
 // All shapes of the car, by their names.
 class ShapesInMotion : public testing::Test {
 protected:
@@ -133,7 +169,7 @@ protected:
             EXPECT_LT(length(shape.place - chassis), 4) << name;
         }
     }
-    static Vector end(const Shape& shape) { return shape.rvisobj + shape.length * shape.rxvisobj; }
+    static Vector end(const auto& shape) { return shape.rvisobj + shape.length * shape.rxvisobj; }
 };
 
 TEST_F(ShapesInMotion, StayOnTheCar) {
@@ -144,6 +180,20 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     expectAxesAndPlaces();
 
     const Vehicle& vehicle = theCar().car.vehicle;
+    for (const Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
+        const FreeShape& rim = wheel->rim.visualiser.rim;
+        expectNear((end(rim) + rim.rvisobj) * 0.5, wheel->carrier.r_0, 1e-12, "rim");
+        const Shape& tyre = wheel->tyreBelt.beltVisualiser.tyre;
+        expectNear((end(tyre) + tyre.rvisobj) * 0.5, wheel->carrier.r_0, 1e-12, "tyre");
+    }
+    for (const InboardSuspension* inboard : std::initializer_list<const InboardSuspension*>{
+             &vehicle.frontAxle.inboardSuspension, &vehicle.rearAxle.inboardSuspension}) {
+        expectNear(end(inboard->leftSpring.lineShape), inboard->leftSpring.motion.base, 1e-12, "spring");
+        const Damper& damper = inboard->rightDamper;
+        const Vector line = damper.damperBase.r_0 - damper.damperTop.r_0;
+        expectNear(damper.topPart.vis.rxvisobj, line / length(line), 1e-12, "damper's top");
+        expectNear(damper.basePart.vis.rxvisobj, line / -length(line), 1e-12, "damper's base");
+    }
     for (const Axle* axle : std::initializer_list<const Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
         for (const SuspensionLinkage* corner : {&axle->leftLinkage, &axle->rightLinkage}) {
             for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
