@@ -13,6 +13,32 @@ BrakeCaliper::BrakeCaliper(const Name& name)
                  .sphereDiameter = parameter(0.05),
                  .colourInertia = parameter(0, 0, 0)}) {}
 
+DiscShapes::DiscShapes(const Name& name, const Frame& carrier, const ShaftLength& disc)
+    : Component(name),
+      shape("shape", carrier,
+            {.type = "pipe",
+             .r_shape = sameAs(disc.r_shape),
+             .length = sameAs(disc.length),
+             .width = sameAs(disc.width),
+             .height = sameAs(disc.height),
+             .extra = sameAs(disc.extra)},
+            {sameAs(disc.color), sameAs(disc.specularCoefficient)}),
+      marker("marker", carrier,
+             {.type = "box",
+              .r_shape = {sameAs(disc.r_shape.x), computed(), computed()},
+              .length = sameAs(disc.length)},
+             {constant(0)}) {}
+
+void DiscShapes::sizes() {
+    marker.width = shape.width * 0.02;
+    marker.height = shape.height * 0.02;
+}
+
+void DiscShapes::turn(double phi) {
+    marker.r_shape.y = shape.r_shape.y + shape.width / 2 * std::cos(phi);
+    marker.r_shape.z = shape.r_shape.z + shape.height / 2 * std::sin(phi);
+}
+
 Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),
       brakes(brakes),
@@ -49,6 +75,7 @@ void Brake::discShaft() {
     disc.T = T_start;
     disc.dependentParameters(brakes.world);
     disc.body.enter(brakes.systemMass);
+    discShapes.sizes();
 }
 
 void Brake::caliperPlace() {
@@ -137,5 +164,6 @@ void Brake::outputs(const Wheel& wheel) {
     friction.slipAngle = friction.phi_rel - friction.z;
     phi_frame = mountAngle(caliper.body.frame_a.R.T);
     reactionPoint = position(caliper.body.frame_a, caliper.frameTranslation.r);
+    discShapes.turn(wheel.rim.mass.phi);
     discEnd = position(caliper.body.frame_a, disc.shaftLength.fixedTranslation.r);
 }

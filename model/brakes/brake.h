@@ -53,6 +53,15 @@ struct BrakeDisc : RigidShaft {
     Real SpecificHeat{"SpecificHeat", "Specific heat capacity [J/(kg.K)]"};
 };
 
+// The disc, and a stripe along it that shows how far it has turned.
+struct DiscShapes : Component {
+    DiscShapes(const Name& name, const Frame& carrier, const ShaftLength& disc);
+    Shape shape, marker;
+
+    void sizes();
+    void turn(double phi);
+};
+
 // Caliper on the wheel carrier, shown as a block that clasps the disc.
 struct BrakeCaliper : BodyShape {
     explicit BrakeCaliper(const Name& name);
@@ -115,6 +124,7 @@ struct Brake : Component {
                        "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
     BrakeCaliper caliper{"caliper"};
+    DiscShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
 
     // motion and forces
     Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};

@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/angle_marker.h"
 #include "mechanics/rigid_body.h"
 #include "mechanics/rigid_shaft.h"
 #include "mechanics/rotor.h"

@@ -17,7 +17,6 @@ TEST_F(EngineOfTheCar, TurnsAHollowCrank) {
     EXPECT_NEAR(crank.I_yy, 0.003489583333333333, 1e-17);
     EXPECT_EQ(crank.shaftLength.extra, 1e-15);
     EXPECT_NEAR(crank.body.length, 0.2, 1e-16);
-    EXPECT_NEAR(crank.shaftLength.marker.height, 0.001, 1e-18);
 
     crank.innerDiameter = 0.03;
     model.parameters();

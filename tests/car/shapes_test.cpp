@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "car_drive.h"
 #include "mechanics/shape.h"
 #include "suspension/front_axle.h"
@@ -186,6 +187,13 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
         const Shape& tyre = wheel->tyreBelt.beltVisualiser.tyre;
         expectNear((end(tyre) + tyre.rvisobj) * 0.5, wheel->carrier.r_0, 1e-12, "tyre");
     }
+    // Its marker lies on the edge of a disc and turns with the wheel.
+    const DiscShapes& disc = vehicle.brakes.brake_2.discShapes;
+    const Vector spoke = disc.marker.rvisobj - disc.shape.rvisobj;
+    expectNear(disc.shape.rvisobj, vehicle.wheel_2.carrier.r_0, 1e-12, "disc");
+    EXPECT_NEAR(length(spoke), 0.125, 1e-12);
+    EXPECT_NEAR(dot(spoke, vehicle.wheel_2.rim.visualiser.frame.T.e_y), 0.125, 1e-12);
+
     for (const InboardSuspension* inboard : std::initializer_list<const InboardSuspension*>{
              &vehicle.frontAxle.inboardSuspension, &vehicle.rearAxle.inboardSuspension}) {
         expectNear(end(inboard->leftSpring.lineShape), inboard->leftSpring.motion.base, 1e-12, "spring");
