@@ -22,16 +22,23 @@ static ShapeGiven headAlong(const GivenVector& axis, const GivenVector& across, 
 static const GivenVector alongX{computed(), 0, 0}, alongY{0, computed(), 0}, alongZ{0, 0, computed()};
 static const GivenVector acrossX = constant(1, 0, 0), acrossY = constant(0, 1, 0);
 
+// In a function of its own, since all names that are made in one expression hold each other.
+template <class AnyShape> static AnyShape make(const char* name, const Carrier& carrier,
+                                               const ShapeGiven& given, const Colour& colour) {
+    return AnyShape(name, carrier, given, {sameAs(colour)});
+}
+
 ForceArrow::ForceArrow(const Name& name, double thickness, const Colours& colours, const Given& scale)
     : Component(name),
       scale("scale", "Force per length of arrows [N/m]", scale),
       diameter("diameter", "Diameter of arrows [m]", parameter(thickness)),
-      x{{"x_arrowLine", {r_0, R}, lineAlong(alongX, acrossY, lineLength.x, diameter), {sameAs(colours.x)}},
-        {"x_arrowHead", Carrier(R), headAlong(alongX, acrossY, headLength.x), {sameAs(colours.x)}}},
-      y{{"y_arrowLine", {r_0, R}, lineAlong(alongY, acrossX, lineLength.y, diameter), {sameAs(colours.y)}},
-        {"y_arrowHead", Carrier(R), headAlong(alongY, acrossX, headLength.y), {sameAs(colours.y)}}},
-      z{{"z_arrowLine", {r_0, R}, lineAlong(alongZ, acrossY, lineLength.z, diameter), {sameAs(colours.z)}},
-        {"z_arrowHead", Carrier(R), headAlong(alongZ, acrossY, headLength.z), {sameAs(colours.z)}}} {}
+      x{make<Shape>("x_arrowLine", {r_0, R}, lineAlong(alongX, acrossY, lineLength.x, diameter), colours.x),
+        make<Shape>("x_arrowHead", Carrier(R), headAlong(alongX, acrossY, headLength.x), colours.x)},
+      y{make<FreeShape>("y_arrowLine", {r_0, R}, lineAlong(alongY, acrossX, lineLength.y, diameter),
+                        colours.y),
+        make<FreeShape>("y_arrowHead", Carrier(R), headAlong(alongY, acrossX, headLength.y), colours.y)},
+      z{make<Shape>("z_arrowLine", {r_0, R}, lineAlong(alongZ, acrossY, lineLength.z, diameter), colours.z),
+        make<Shape>("z_arrowHead", Carrier(R), headAlong(alongZ, acrossY, headLength.z), colours.z)} {}
 
 void ForceArrow::point(const Vector& origin, const Orientation& frame, const Vector& force) {
     r_0 = origin;

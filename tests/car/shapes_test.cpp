@@ -187,7 +187,9 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
         const Shape& tyre = wheel->tyreBelt.beltVisualiser.tyre;
         expectNear((end(tyre) + tyre.rvisobj) * 0.5, wheel->carrier.r_0, 1e-12, "tyre");
     }
-    // Its marker lies on the edge of a disc and turns with the wheel.
+    EXPECT_TRUE(shapes().contains("vehicle.wheel_1.forceApplication.forceXYZ.x_arrowHead"));
+
+    // The marker lies on the edge of its disc and turns with the wheel.
     const DiscShapes& disc = vehicle.brakes.brake_2.discShapes;
     const Vector spoke = disc.marker.rvisobj - disc.shape.rvisobj;
     expectNear(disc.shape.rvisobj, vehicle.wheel_2.carrier.r_0, 1e-12, "disc");
