@@ -29,15 +29,11 @@ static double ofCarrier(const Real& bias, const Real& left, const Real& right) {
 }
 void Driveline::turn(const Real& leftWheel, const Real& rightWheel) {
     RearDifferential& d = rearDifferential;
-    rearLeftShaft.w = leftWheel;
-    rearRightShaft.w = rightWheel;
     d.carrier.der = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
     rearPropshaft.w = d.finalDriveGear.idealRatio * d.carrier.der;
 }
 void Driveline::turnAngles(const Real& leftWheel, const Real& rightWheel) {
     RearDifferential& d = rearDifferential;
-    rearLeftShaft.phi = leftWheel;
-    rearRightShaft.phi = rightWheel;
     d.carrier = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
     rearPropshaft.phi = d.finalDriveGear.idealRatio * d.carrier;
 }

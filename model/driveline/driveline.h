@@ -98,8 +98,6 @@ template <class T> DrivelineTorques<T> Driveline::accelerate(const T& driveShaft
 
     const T der_w = store(rearDifferential.carrier.der2, share * (bias * leftWheel + rightWheel));
     const T input = rearPropshaft.J * store(rearPropshaft.w.der, outputShaft) - drive;
-    return {store(inputTorque, input),
-            store(leftHubTorque, rearLeftShaft.J * store(rearLeftShaft.w.der, leftWheel) + left),
-            store(rightHubTorque, rearRightShaft.J * store(rearRightShaft.w.der, rightWheel) + right), mount,
-            ratio * der_w - outputShaft};
+    return {store(inputTorque, input), store(leftHubTorque, rearLeftShaft.J * leftWheel + left),
+            store(rightHubTorque, rearRightShaft.J * rightWheel + right), mount, ratio * der_w - outputShaft};
 }
