@@ -26,6 +26,7 @@ int main() {
            microseconds([&] { corner.place(), corner.move(); }),
            microseconds([&] { corner.rockerPushrod.place(), corner.rockerPushrod.move(); }),
            microseconds([&] { corner.rods(); }));
+    printf("forces inside a corner, its shown joints %.2f us\n", microseconds([&] { corner.outputs(); }));
     printf("second derivatives of a corner %.2f us, chassis %.2f us\n", microseconds([&] {
                corner.rates.accelerate({0.1, 0.2, 0.3});
            }),

@@ -9,7 +9,11 @@ CarModel& theCar() {
 }
 
 static void equations(ModelCallArguments& call) {
-    theCar().vectors.run(call, [&] { equationChainHead(theCar().car, call); });
+    CarModel& model = theCar();
+    model.vectors.run(call, [&] {
+        if (initial(call)) model.vectors.startAnew();
+        equationChainHead(model.car, call);
+    });
 }
 
 // Unknowns of systems of equations, and the level at which they are solved.

@@ -20,12 +20,12 @@ EquationBlock parameterBlock034, parameterBlock035, parameterBlock036, parameter
 EquationBlock initializationBlock001, initializationBlock015, initializationBlock016, initializationBlock031,
     initializationBlock032, initializationBlock033, initializationBlock034, initializationBlock038,
     initializationBlock044, initializationBlock050, initializationBlock055, initializationBlock056,
-    initializationBlock068, initializationBlock069, initializationBlock070, initializationBlock081,
-    initializationBlock090, initializationBlock091, initializationBlock092, initializationBlock093,
-    initializationBlock094, initializationBlock095, initializationBlock096, initializationBlock097,
-    initializationBlock098, initializationBlock099, initializationBlock100, initializationBlock101,
-    initializationBlock102, initializationBlock103, initializationBlock104, initializationBlock105,
-    initializationBlock106, mechanicsMixedSystemInit;
+    initializationBlock068, initializationBlock069, initializationBlock081, initializationBlock090,
+    initializationBlock091, initializationBlock092, initializationBlock093, initializationBlock094,
+    initializationBlock095, initializationBlock096, initializationBlock097, initializationBlock098,
+    initializationBlock099, initializationBlock100, initializationBlock101, initializationBlock102,
+    initializationBlock103, initializationBlock104, initializationBlock105, initializationBlock106,
+    mechanicsMixedSystemInit;
 EquationBlock simulationBlock001, simulationBlock002, simulationBlock003, simulationBlock005,
     simulationBlock007, simulationBlock009, simulationBlock011, simulationBlock013, simulationBlock015,
     simulationBlock016, simulationBlock017, simulationBlock018, simulationBlock019, simulationBlock020,
@@ -34,7 +34,7 @@ EquationBlock simulationBlock001, simulationBlock002, simulationBlock003, simula
     simulationBlock031, simulationBlock032, simulationBlock037, simulationBlock053, simulationBlock067,
     simulationBlock068, simulationBlock069, simulationBlock072, simulationBlock075, simulationBlock076,
     simulationBlock078, simulationBlock080, simulationBlock082, simulationBlock084, simulationBlock085,
-    simulationBlock091, simulationBlock095, simulationBlock096, mechanicsMixedSystemSim;
+    simulationBlock095, simulationBlock096, mechanicsMixedSystemSim;
 
 // One pass over the car. Its sections open and close while it runs.
 EquationBlock parameterSection, equationChainHead, equationChainTail;

@@ -100,7 +100,6 @@ void equationChainTail(Car& car, ModelCallArguments& call) {
         // initialization: speeds, forces, accelerations
         initializationBlock068(car, call);
         initializationBlock069(car, call);
-        initializationBlock070(car, call);
         initializationBlock081(car, call);
         initializationBlock090(car, call);
         initializationBlock091(car, call);
@@ -164,7 +163,6 @@ void equationChainTail(Car& car, ModelCallArguments& call) {
         simulationBlock082(car, call);
         simulationBlock084(car, call);
         simulationBlock085(car, call);
-        simulationBlock091(car, call);
         simulationBlock095(car, call);
         simulationBlock096(car, call);
     }

@@ -15,7 +15,7 @@ install_packages() {
         { apt-get -q update && DEBIAN_FRONTEND=noninteractive apt-get -q install -y --no-install-recommends "$@"; }
 }
 
-# A group is installed at once, the program's first: libblas-dev must be there before SciPy asks for some BLAS.
+# All are installed at once: libblas-dev must come before SciPy or with it, which would bring another BLAS.
 need() {
     local packages
     packages=$(missing "$@")
@@ -32,8 +32,8 @@ need() {
 configure() {
     local generator=()
     [ -e build/CMakeCache.txt ] || { command -v ninja >/dev/null && generator=(-G Ninja); }
-    cmake -S . -B build "${generator[@]}" >build.log 2>&1 || { cat build.log >&2; exit 1; }
-    mv build.log build/configure.log
+    cmake -S . -B build "${generator[@]}" >build.log 2>&1 || { cat build.log >&2; rm build.log; exit 1; }
+    mv build.log build/configure.log    # stands for a build folder that is complete
 }
 
 build() {

@@ -65,6 +65,14 @@ void VehicleMotion::move() {
     rates.turn(chassisFrame.R);
 }
 
+void VehicleMotion::turnJoints() {
+    yaw.turn(revolute_z.about(e_z));
+    roll.turn(revolute_x.about(e_x));
+    pitch.turn(revolute_y.about(e_y));
+    beforeRoll.turn({yaw.T * Matrix(startFrame), yaw.w});
+    behindRoll.turn({roll.T * Matrix(beforeRoll.T), roll.T * yaw.w + roll.w});
+}
+
 // No joint holds a torque about its own axis but the one that is given there.
 void VehicleMotion::passOnLoads() {
     const Matrix yaw = revolute_z.about(e_z).T, roll = revolute_x.about(e_x).T,

@@ -92,6 +92,19 @@ struct VehicleMotion : Component {
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};
 
+    // joints and the frames between them, which only results need
+    struct Turning : RealOrientation {
+        using RealOrientation::RealOrientation;
+        RealMatrix der{Label("T").der(1), FrameRates::description};
+
+        void turn(const Orientation& R) {
+            RealOrientation::operator=(R);
+            der = derivative(R.T, R.w);
+        }
+    };
+    Turning yaw{"revolute_z.R_rel"}, roll{"revolute_x.R_rel"}, pitch{"revolute_y.R_rel"};
+    Turning beforeRoll{"revolute_x.frame_a.R"}, behindRoll{"revolute_x.frame_b.R"};
+
     // of the joints' frames, only what is not told by others
     struct SecondDerivatives : Component {
         using Component::Component;
@@ -130,6 +143,7 @@ struct VehicleMotion : Component {
     void accelerateWay(const Vector& a_0);    // rates of its velocity
     bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
     void anglesToRoad();
+    void turnJoints();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

@@ -7,6 +7,15 @@ ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(de
         places[kind] = own[kind].data();
     }
     declarations.bind(places);
+    for (const Declaration& d : declarations.variables) {
+        constexpr int discrete = 64;
+        if ((d.kind == Kind::auxiliary || d.kind == Kind::output) && d.code & discrete && !d.isConstant)
+            lasting.push_back({d.kind, d.index, own[int(d.kind)][d.index]});
+    }
+}
+
+void ComponentVectors::startAnew() {
+    for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
 }
 
 std::vector<ModelVariableRecord> ComponentVectors::records() const {

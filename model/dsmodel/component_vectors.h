@@ -10,6 +10,9 @@ public:
     explicit ComponentVectors(Declarations& declarations);
     std::vector<ModelVariableRecord> records() const;
 
+    // Gives the variables that change at events only their start values again, within run.
+    void startAnew();
+
     template <class Pass> void run(ModelCallArguments& call, const Pass& pass) {
         const AtFixedPlace during(*this, call);
         pass();
@@ -26,6 +29,14 @@ private:
         ModelCallArguments& call;
         double *const X, *const U;
     };
+
+    // Variables that change at events only keep their last values, also those of another run.
+    struct Lasting {
+        Kind kind;
+        int index;
+        double start;
+    };
+    std::vector<Lasting> lasting;
 
     Declarations& declarations;
     std::array<std::vector<double>, 7> own;    // by Kind: states, inputs, kept values, and at first the rest

@@ -3,10 +3,6 @@
 #include <string_view>
 #include <unordered_map>
 
-double& elementAt(const ModelCallArguments& call, const VariablePlace& place) {
-    double* const vectors[] = {nullptr, call.DP, call.X, call.F, call.Y, call.U, call.W};
-    return vectors[place.vector][place.index];
-}
 double valueAt(const ModelCallArguments& call, const VariablePlace& place) {
     return place.sign * elementAt(call, place);
 }

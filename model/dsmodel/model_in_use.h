@@ -8,7 +8,10 @@ struct VariablePlace {
     int index = 0;
     double sign = 1;
 };
-double& elementAt(const ModelCallArguments& call, const VariablePlace& place);
+inline double& elementAt(const ModelCallArguments& call, const VariablePlace& place) {
+    double* const vectors[] = {nullptr, call.DP, call.X, call.F, call.Y, call.U, call.W};
+    return vectors[place.vector][place.index];
+}
 double valueAt(const ModelCallArguments& call, const VariablePlace& place);
 
 // A model that is ready to run: the variables of its lists are found.

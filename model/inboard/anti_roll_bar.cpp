@@ -242,7 +242,6 @@ void AntiRollBar::push() {
     rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
 }
 
-void DropLink::shape() { shapeEnd = rod1.r0_a + transpose(rod1.frame_ia.R.T) * rod1ShapeVector; }
 void AntiRollBar::outputs() {
     const Matrix toLeft = transpose(leftLever.T), toRight = transpose(rightLever.T);
     lever1End = jointUPSPR.rod1.r0_b + toLeft * lever1.r;
@@ -251,6 +250,6 @@ void AntiRollBar::outputs() {
     lever4End = lever3End + toRight * lever4.r;
     spring.reaction = -spring.torque;
     bearing = damper.torque - spring.reaction;
-    jointUPSPR.shape();
-    jointUPSPR1.shape();
+    jointUPSPR.placeShape();
+    jointUPSPR1.placeShape();
 }

@@ -87,7 +87,6 @@ struct DropLink : TwoRodLoop {
     RealVector leverEnd{"rod2.frame_b.r_0", "End of the lever without its shim, resolved in world frame [m]"};
     PointAcceleration onRocker{"relativeSensor.relativePosition.frame_b.r_0"};
     Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
-    RealVector shapeEnd{"rod1Shape.frame_b.r_0", "Position of the shape's end, resolved in world frame [m]"};
 
     // displayed
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
@@ -98,7 +97,6 @@ struct DropLink : TwoRodLoop {
     void accelerate(const RigidBody& rocker, const Frame& half, const FrameAcceleration<double>& ofHalf);
     // The force along the rod is positive when it is pressed. Returns what it does to the half of the bar.
     Load<double> push(double force, const Frame& rocker, const Frame& half);
-    void shape();
 };
 
 // Torsion bar across the car with a lever at each end. A drop link joins each lever to the rocker of its

@@ -20,7 +20,7 @@ void initializationBlock068(Car& car, ModelCallArguments& call) {
         powertrainTables(car);
         preloads(car.vehicle);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
-    });    // others to be written
+    });
 }
 
 // anti-roll bar: choose, right joint (17); rear left rocker (18)
@@ -28,8 +28,5 @@ void initializationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.inboardSuspension.antiRoll.placeRight(Branch::nearestToGuess);
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
-    });    // others to be written
+    });
 }
-
-// Nothing: the constants of the tyres are parameters.
-void initializationBlock070(Car&, ModelCallArguments&) {}

@@ -19,7 +19,7 @@ void initializationBlock101(Car& car, ModelCallArguments& call) {
 // rear right damper, spring (59 to 61); wheel 4: force application; brake 4; wheel 3: contact
 // (system 6; 62, 63)
 void initializationBlock102(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
         suspension.rightStrut.move();
         suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
@@ -32,7 +32,7 @@ void initializationBlock102(Car& car, ModelCallArguments& call) {
 
 // wheel 3: forces; brake 3
 void initializationBlock103(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_3.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.wheel_3.applyForces();
         car.vehicle.wheel_3.air(car.atmosphere);
@@ -42,7 +42,7 @@ void initializationBlock103(Car& car, ModelCallArguments& call) {
 
 // rear left damper, spring (64 to 66); throttle; engine burns
 void initializationBlock104(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
         suspension.leftStrut.move();
         suspension.leftStrut.push(call.time, suspension.antiRoll.leftRockerFrame);

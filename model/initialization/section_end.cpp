@@ -10,7 +10,7 @@
 #include "suspension/rear_axle.h"
 
 // pedal integral (system 7); idle integral; mounts
-static bool integrals(Car& car, ModelCallArguments& call) {    // others to be written
+static bool integrals(Car& car, ModelCallArguments& call) {
     if (!startThrottleShare(car, call)) return false;
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
         axle->leftLinkage.upright.upright.hubBearing_2.start();

@@ -4,5 +4,5 @@
 // start values of friction modes, toggles and distance checks; integral parts of driver and idle control
 // (relations 2, 3); neutral
 void initializationBlock001(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { startDriver(car); });    // others to be written
+    equations(call, [&] { startDriver(car); });
 }

@@ -10,7 +10,7 @@
 
 // start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         DriverEnvironment& driver = car.vehicle.driverEnvironment;
         startPedals(car);
         car.vehicle.brakes.press(driver.brakePedalConverter.position.position);
@@ -39,7 +39,7 @@ void initializationBlock092(Car& car, ModelCallArguments& call) {
 // rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35, 67, 68); driveline; idle
 // control; clutch (36 to 38); starter
 void initializationBlock093(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.brakes.brake_3.start(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
         car.vehicle.rearAxle.rightLinkage.move();
         car.vehicle.brakes.brake_4.start(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
@@ -52,7 +52,7 @@ void initializationBlock093(Car& car, ModelCallArguments& call) {
 
 // front left rocker, damper, spring (39 to 42)
 void initializationBlock094(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
         Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
@@ -63,7 +63,7 @@ void initializationBlock094(Car& car, ModelCallArguments& call) {
 
 // rack: acceleration; front right rocker, pushrod (43, 44)
 void initializationBlock095(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();

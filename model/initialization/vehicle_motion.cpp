@@ -12,7 +12,7 @@ void initializationBlock055(Car& car, ModelCallArguments& call) {
 
 // speeds and angles at the start; ignition key; gear lever
 void initializationBlock056(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         turnKey(car);
         startSpeeds(car);
     });

@@ -4,9 +4,7 @@
 
 // chassis: start, place
 void initializationBlock015(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
-        car.vehicle.motion.place();
-    });
+    equations(call, [&] { car.vehicle.motion.place(); });
 }
 
 // steering column: signs of the joints

@@ -10,7 +10,7 @@
 
 // front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
 void initializationBlock096(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
         suspension.rightStrut.move();
         suspension.rightStrut.push(call.time);
@@ -21,7 +21,7 @@ void initializationBlock096(Car& car, ModelCallArguments& call) {
 
 // wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.wheel_2.applyForces();
         car.vehicle.wheel_2.air(car.atmosphere);
@@ -33,7 +33,7 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
 
 // wheel 1: forces; brake 1; steering column (53); road and air load the chassis
 void initializationBlock098(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.wheel_1.applyForces();
         car.vehicle.wheel_1.air(car.atmosphere);
@@ -47,7 +47,7 @@ void initializationBlock098(Car& car, ModelCallArguments& call) {
 
 // rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
 void initializationBlock099(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.leftLinkage.rods();
         car.vehicle.wheel_4.roll(call, car.road);
@@ -56,7 +56,7 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
 
 // wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
 void initializationBlock100(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.rightLinkage.rods();

@@ -1,5 +1,6 @@
 #include "mechanics/two_rod_loop.h"
 #include "dsmodel/guards.h"
+#include "mechanics/kinematics.h"
 
 TwoRodLoop::TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                        const TwoRodLoopGiven& data)
@@ -39,6 +40,7 @@ void TwoRodLoop::displaySizes() {
     rod1ShapeVector = rRod1_ia;
     rod1ShapeLength = norm(rod1ShapeVector);
 }
+void TwoRodLoop::placeShape() { rod1ShapeEnd = position(rod1.frame_ia, rod1ShapeVector); }
 
 void TwoRodLoop::build() {
     rod1.build(rRod1_ia + fixedAdjustment_1 * eAdjust_1,

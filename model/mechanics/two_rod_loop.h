@@ -52,6 +52,8 @@ struct TwoRodLoop : Component {
     RodColours rod1Colours{"rod1"};
     RealVector rod1ShapeVector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
     Real rod1ShapeLength{"rod1Shape.length", "Length of shape [m]"};
+    RealVector rod1ShapeEnd{"rod1Shape.frame_b.r_0",
+                            "Position of the shape's end, resolved in world frame [m]"};
 
     // components
     UniversalSpherical rod1;
@@ -71,4 +73,5 @@ struct TwoRodLoop : Component {
     void build();
 
     void displaySizes();
+    void placeShape();
 };

@@ -4,13 +4,13 @@
 #include "suspension/rear_axle.h"
 
 // front left: forces inside the linkage
-void simulationBlock076(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock076(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.leftLinkage.outputs(); });
 }
 
 // front right: forces inside the linkage
-void simulationBlock078(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock078(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.frontAxle.rightLinkage.outputs(); });
 }
 
 // steering, front dampers and springs
@@ -23,13 +23,13 @@ void simulationBlock080(Car& car, ModelCallArguments& call) {
 }
 
 // rear left: forces inside the linkage
-void simulationBlock082(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock082(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.leftLinkage.outputs(); });
 }
 
 // rear right: forces inside the linkage
-void simulationBlock084(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
+void simulationBlock084(Car& car, ModelCallArguments& call) {
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.outputs(); });
 }
 
 // rear dampers and springs, anti-roll bar

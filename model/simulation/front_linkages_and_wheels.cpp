@@ -17,7 +17,7 @@ void simulationBlock001(Car& car, ModelCallArguments& call) {
 
 // front left: place, move (4 to 6)
 void simulationBlock002(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.place();
         car.vehicle.frontAxle.leftLinkage.move();
     });
@@ -33,7 +33,7 @@ void simulationBlock003(Car& car, ModelCallArguments& call) {
 
 // front right: place, move (7 to 9)
 void simulationBlock005(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.rightLinkage.place();
         car.vehicle.frontAxle.rightLinkage.move();
     });

@@ -60,7 +60,7 @@ void simulationBlock019(Car& car, ModelCallArguments& call) {
 
 // driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         if (!steer(car, call)) return;
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);
         car.vehicle.frontAxle.rightLinkage.rods();
@@ -69,7 +69,7 @@ void simulationBlock020(Car& car, ModelCallArguments& call) {
 
 // front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_2.applyForces();
         car.vehicle.wheel_2.air(car.atmosphere);
         Brakes& brakes = car.vehicle.brakes;
@@ -81,7 +81,7 @@ void simulationBlock021(Car& car, ModelCallArguments& call) {
 
 // front left levers; brake 1; wheel 1: force application; steering column (53)
 void simulationBlock022(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_1.applyForces();
         car.vehicle.wheel_1.air(car.atmosphere);
         car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
@@ -103,7 +103,7 @@ void simulationBlock023(Car& car, ModelCallArguments& call) {
 
 // rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_4.applyForces();
         car.vehicle.wheel_4.air(car.atmosphere);
         car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
@@ -114,7 +114,7 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
 // rear left levers; brake 3; wheel 3: force application; road and air load the chassis; gearset shifts (67,
 // 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.wheel_3.applyForces();
         car.vehicle.wheel_3.air(car.atmosphere);
         car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);

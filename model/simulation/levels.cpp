@@ -30,7 +30,7 @@ static void suspensionOutputs(Car& car) {
 
 // outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
 // (clause 3)
-static void endOfOutputs(Car& car, ModelCallArguments& call) {    // others to be written
+static void endOfOutputs(Car& car, ModelCallArguments& call) {
     powertrainOutputs(car);
     suspensionOutputs(car);
     for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
@@ -77,7 +77,7 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
 }
 
 // heading control; chassis; mounts; timers; limits of the idle control (90, 91)
-static void otherDerivatives(Car& car) {    // others to be written
+static void otherDerivatives(Car& car) {
     moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
     car.vehicle.motion.accelerateWay(car.vehicle.driverEnvironment.absoluteSensor.a_0);

@@ -5,7 +5,7 @@
 
 // rear left: place, move (10 to 12)
 void simulationBlock009(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.place();
         car.vehicle.rearAxle.leftLinkage.move();
     });
@@ -21,7 +21,7 @@ void simulationBlock011(Car& car, ModelCallArguments& call) {
 
 // rear right: place, move (13 to 15)
 void simulationBlock013(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.rearAxle.rightLinkage.place();
         car.vehicle.rearAxle.rightLinkage.move();
     });

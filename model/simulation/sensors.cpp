@@ -25,7 +25,7 @@ void simulationBlock028(Car& car, ModelCallArguments& call) {
 
 // yaw rate (18); driver: look along the road, accelerate and brake; column torques
 void simulationBlock029(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
         accelerateAndBrake(car, call);
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(

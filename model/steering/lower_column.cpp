@@ -147,6 +147,7 @@ void LowerColumn::turn(double phi) {
 void LowerColumn::move(double w) {
     shaft.shaft_a.w = shaft.resolveRotations1.ratio * w;
     w_a = shaft.resolveRotations.ratio * shaft.shaft_a.w;
+    for (Rotor* end : {&shaft.shaft_a, &shaft.shaft_b}) end->phi.der = end->w;
 }
 void LowerColumn::accelerate(double der_w) {
     shaft.shaft_a.w.der = shaft.resolveRotations1.ratio * der_w;

@@ -18,7 +18,13 @@ JoinedNames::JoinedNames(const SuspensionLinkage& l)
       upperArm("upperControlArm.link_1.frame_a", l.upperControlArm.frame),
       upperOuterJoint("upright.upperControlArm.r_0", l.upright.outerJoints.upright.r0_b),
       trackrodInnerJoint("upright.outerJoints.relativePosition.r_1", l.trackrod.trackrod.r0_a),
+      trackrod_c("trackrod.frame_c.r_0", l.trackrod.trackrod.r0_a),    // holds nothing
+      pushrodHead("rockerPushrod.pushrod.frame_im.r_0", l.rockerPushrod.pushrod.rod1.r0_b),
       upright("trackrod.fixedTranslation_b.frame_a.R", l.rollControlFrame.R),
+      uprightAtTrackrod("upright.trackRod.R", l.rollControlFrame.R),
+      trackrodAxes("trackrod.fixedTranslation_c.frame_a.R", l.trackrod.trackrod.frame_ia.R),
+      lowerArmAngles("lowerControlArmMounts.joint_1.relativeAngles.relativeAngles.R_rel",
+                     l.lowerControlArmMounts.joint_1.motion.R_rel),
       steeringAxis("trackrod.jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
                    sameAs(l.upright.outerJoints.steeringPivot.e)),
       toTrackrod("trackrod.jointAggregation.r0LCAOJ2TOJ",
@@ -26,4 +32,8 @@ JoinedNames::JoinedNames(const SuspensionLinkage& l)
                  sameAs(l.upright.outerJoints.steeringPivot.r_b)),
       alongUpperArm("upright.outerJoints.jointAggregation.r0UpperControlArm",
                     "Vector from inner joint 1 to outer joint of the upper control arm [m]",
-                    sameAs(l.upperControlArmMounts.upperControlArmMount.r_b)) {}
+                    sameAs(l.upperControlArmMounts.upperControlArmMount.r_b)),
+      upperArmEnd("upperControlArm.body.frame_b.r_0", armPoint, sameAs(l.upperControlArm.linkEnd)),
+      lowerArmEnd("lowerControlArm.body.frame_b.r_0", armPoint, sameAs(l.lowerControlArm.linkEnd)),
+      upperMount_2("upperControlArmMounts.arm_2.r_0", armPoint, sameAs(l.upperControlArm.innerJoint_2)),
+      lowerMount_2("lowerControlArmMounts.arm_2.r_0", armPoint, sameAs(l.lowerControlArm.innerJoint_2)) {}

@@ -21,8 +21,16 @@ struct JoinedNames : Component {
     Frame upperArm;
     Point upperOuterJoint;
     Point trackrodInnerJoint;
+    Point trackrod_c;
+    Point pushrodHead;
     RealOrientation upright;
+    RealOrientation uprightAtTrackrod;
+    RealOrientation trackrodAxes;
+    RealOrientation lowerArmAngles;
     RealVector steeringAxis;
     RealVector toTrackrod;
     RealVector alongUpperArm;
+    static constexpr const char* armPoint = "Position, resolved in world frame [m]";
+    RealVector upperArmEnd, lowerArmEnd;
+    RealVector upperMount_2, lowerMount_2;
 };

@@ -110,6 +110,8 @@ static Token multiRunReadToken(TableText& table) {
 template <class Use> static NextRun readHeader(TableText& table, const Use& use) {
     for (;;) {
         const Token token = multiRunReadToken(table);
+        if (table.error)
+            return refuse("Not possible to read file \"" + table.path + "\": " + std::strerror(table.error));
         if (token.kind == Token::endOfLine) return NextRun::ready;
         if (token.kind == Token::tooLong) {
             simMessage(0, "Too long variable name for multi-simulation\n");

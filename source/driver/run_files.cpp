@@ -82,5 +82,7 @@ void removeStaleFiles(const Options& options) {
         stale.insert(stale.end(), {"dsres.txt", "dsres.mat"});
     std::error_code ignored;
     for (const std::string& path : stale)
-        if (!isRead(options, path)) std::filesystem::remove(path, ignored);
+        // A device or a pipe that takes the results stays.
+        if (std::filesystem::is_regular_file(path, ignored) && !isRead(options, path))
+            std::filesystem::remove(path, ignored);
 }

@@ -10,7 +10,9 @@
 #include "simulation/run_setup.h"
 #include "solvers/solver_hooks.h"
 #include "tables/builtin_tables.h"
+#include <fcntl.h>
 #include <new>
+#include <unistd.h>
 
 static const int success = 0, nameTooLong = 1, failure = 2;
 
@@ -157,7 +159,16 @@ static int runGuarded(ProgramCall& call) {
     return failure;
 }
 
+// A file that took the place of a closed console would get its messages.
+static void occupyClosedConsole() {
+    int descriptor;
+    while ((descriptor = open("/dev/null", O_RDWR)) >= 0 && descriptor <= STDERR_FILENO) {
+    }
+    if (descriptor >= 0) close(descriptor);
+}
+
 int simMainEntry(int argc, char** argv) {
+    occupyClosedConsole();
     simInstanceReset();
     const Options options = readOptions(argc, argv);
     ProgramCall call{options};

@@ -10,8 +10,10 @@ std::string endOrError(const AmatGetFile& file) {
     return std::ferror(file.stream.get()) ? std::strerror(errno) : "End-Of-File reached.";
 }
 int headerUnreadable(const AmatGetFile& file, int result) {
+    const bool afterComments = !file.binary && !std::ferror(file.stream.get());
+    const std::string reason = afterComments ? "End-of-File reached" : endOrError(file);
     return amatFailed(result, clocSprintf("Error reading matrix header from file \"%.400s\":\n%.400s\n",
-                                          file.path.c_str(), endOrError(file).c_str()));
+                                          file.path.c_str(), reason.c_str()));
 }
 int numbersUnreadable(const AmatGetFile& file, const AmatMatrix& matrix) {
     return amatFailed(

@@ -1,6 +1,8 @@
 #include "matrixfile/get_forms.h"
 #include "messages/text_format.h"
+#include "platform/c_locale.h"
 #include <charconv>
+#include <cstdlib>
 
 // Lines
 
@@ -90,9 +92,8 @@ static bool readNumber(AmatGetFile& file, double& value) {
     auto [stop, error] = std::from_chars(next, end, value);
     if (error == std::errc::result_out_of_range) {
         // Too large or too small for a double: infinity or zero.
-        long double wide = 0;
-        stop = std::from_chars(next, end, wide).ptr;
-        value = double(wide);
+        const CLocale point;
+        value = std::strtod(next, nullptr);
         error = {};
     }
     file.position = stop - file.line.data();

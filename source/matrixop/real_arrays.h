@@ -12,6 +12,7 @@ inline constexpr auto& RealAllocateMatrix = arrays::allocateMatrix<double>;
 inline constexpr auto& RealAllocateVector = arrays::allocateVector<double>;
 inline constexpr auto& persistentRealArray = arrays::persistentArray<double>;
 
+inline constexpr auto& LinearIndex = arrays::linearIndex;
 inline constexpr auto& RealAssign = arrays::assign<double>;
 inline constexpr auto& RealElement = arrays::element<double>;
 inline constexpr auto& RealSetElement = arrays::setElement<double>;

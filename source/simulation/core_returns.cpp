@@ -2,6 +2,7 @@
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
 #include "simulation/method_registry.h"
+#include <algorithm>
 #include <cmath>
 
 // The first tolerance that the integrator has raised, as an example.
@@ -50,9 +51,18 @@ static int failureMessage(CallStatus code) {
     }
 }
 
+// Tolerances can be raised for ever when the solution is infinite.
+static bool isInfinite(const CoreCall& core) {
+    const auto isFinite = [](double tolerance) { return std::isfinite(tolerance); };
+    return core.IDID == CallStatus::tolerancesTooSmall &&
+           !(std::ranges::all_of(core.RTOL, isFinite) && std::ranges::all_of(core.ATOL, isFinite));
+}
+
 bool reportCoreReturn(RunState& run) {
     const bool known = run.core.IDID >= CallStatus::startDerivatives;
-    const CallStatus code = known ? run.core.IDID : CallStatus::muchWork;
+    const CallStatus code = isInfinite(run.core) ? CallStatus::zeroWeight
+                            : known              ? run.core.IDID
+                                                 : CallStatus::muchWork;
     const int count = ++run.counters.nReturns[-int(code)];
     if (const int message = failureMessage(code)) {
         dserrs_(2, message, {run.core.T, run.core.realControl.hNext});

@@ -183,7 +183,7 @@ static void followTime(qarTableEntry& table, double t) {
     curves.last =
         intervalFrom(times, curves.last, [&](double point) { return time >= almost(point) - early; });
     const bool holds = table.extrapolation == hold;
-    const bool isBehind = !repeats && time > almost(last), isBefore = holds && time < almost(first);
+    const bool isBehind = !repeats && time >= almost(last), isBefore = holds && time < almost(first);
     table.eventState = isBefore            ? qarTableEntry::beforeTable
                        : isBehind && holds ? qarTableEntry::behindTable
                                            : qarTableEntry::inside;

@@ -77,8 +77,8 @@ template <class T> static int getRow(const Atrajectory& traj, int irow, T* value
 
     const std::vector<int>& info = std::get<std::vector<int>>(traj.dataInfo.data);
     for (int s = first; s < last; s++) {
-        const int column = info[s + size_t(count)];
-        const bool isConstant = traj.data.size() == 2 && info[s] == 1;
+        const int column = s == 0 ? 1 : info[s + size_t(count)];    // the first signal is the abscissa
+        const bool isConstant = s > 0 && traj.data.size() == 2 && info[s] == 1;
         const AmatMatrix& matrix = isConstant ? traj.data.front() : traj.data.back();
         const double value = element(matrix, isConstant ? 0 : irow, std::abs(column) - 1);
         *values++ = T(column < 0 ? -value : value);

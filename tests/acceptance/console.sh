@@ -151,6 +151,13 @@ said "Number of result points                 : 12"
 call 0 -f nolog
 holds dsres.mat "11 0.9 1 -1.3663"
 
+check "a closed console"
+experiment
+qarvion <&- >&- 2>&- || fail "The run fails"
+finished
+same "$(grep -c "loading" dslog.txt)" 1
+holds dsres.mat "11 0.9 1 -1.3663"
+
 check "no results"
 experiment lres=0
 call 0

@@ -95,12 +95,6 @@ TEST_F(Corners, NeedWhatChangesTheirMomentum) {
     }
 }
 
-// The force along the upright's rod that keeps the upper arm's balance.
-static double balancedRod(CornerMechanics& corner, const CornerAccelerations<double>& a) {
-    const double none = corner.load(a, 0.0).rod;
-    return none / (none - corner.load(a, 1.0).rod);
-}
-
 // At rest, what is left over about the lower arm's joint is the power of all forces while it turns with 1
 // rad/s.
 TEST_F(Corners, BalanceTheirLevers) {

@@ -9,6 +9,12 @@ struct OutsideForces {
     double brakeTorque;
 };
 
+// The force along the upright's rod that keeps the upper arm's balance.
+inline double balancedRod(CornerMechanics& corner, const CornerAccelerations<double>& a) {
+    const double none = corner.load(a, 0.0).rod;
+    return none / (none - corner.load(a, 1.0).rod);
+}
+
 // The four corners on a chassis and a rack that the tests move.
 struct CornersInMotion : MovingLinkages {
     std::array<CornerMechanics, 4> mechanics = cornersOf(car.vehicle);

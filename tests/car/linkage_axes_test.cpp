@@ -14,9 +14,9 @@ protected:
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
     const char* const parts[] = {
-        ".rodShape.",        ".sphericalShape_",    ".forceCalculation.", "_ChassisMount[1].", ".const",
-        ".adjust.",          ".adjust_1.",          ".rod1Shape.",        ".marker_",          ".joint_2.",
-        ".rod2Adjustment.e", ".flexureAxis",        "Visualiser.",        ".eRod1_ia",         ".rodColour",
+        ".rodShape.",        ".sphericalShape_",    ".forceCalculation.r", "_ChassisMount[1].", ".const",
+        ".adjust.",          ".adjust_1.",          ".rod1Shape.",         ".marker_",          ".joint_2.",
+        ".rod2Adjustment.e", ".flexureAxis",        "Visualiser.",         ".eRod1_ia",         ".rodColour",
         ".housing.",         "adjustment.revolute."};
     for (const char* part : parts) {
         size_t found = 0;

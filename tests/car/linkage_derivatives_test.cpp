@@ -43,6 +43,7 @@ protected:
             corner->lowerControlArmMounts.joint_1.turn();
             corner->trackrod.trackrod.checkDirection();
             corner->trackrod.move();
+            corner->outputs();
         }
     }
     std::vector<double> values(double t) {

@@ -14,6 +14,7 @@
 #include "wheels/wheel.h"
 #include "whole_car.h"
 #include <algorithm>
+#include <cstring>
 
 class CarRun : public testing::Test {
 protected:
@@ -178,6 +179,25 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     model.IUSER[Iuser::perturbed] = 0;
     EXPECT_EQ(solves(), once);
     EXPECT_EQ(places(), ordinary);
+}
+
+// Whatever the last run has left.
+TEST_F(CarRun, StartsTheSameWayAgain) {
+    const auto values = [&] { return std::array{model.X, model.F, model.Y, model.W}; };
+    const auto same = [](const std::vector<double>& a, const std::vector<double>& b) {
+        return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(double)) == 0;
+    };
+    const auto first = values();
+    for (const Declaration& d : theCar().declarations.variables) {
+        constexpr int discrete = 64;
+        if (d.kind == Kind::auxiliary && d.code & discrete && !d.isConstant) {
+            double& value = model.W[d.index];
+            value = value == 0;
+        }
+    }
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    const auto second = values();
+    for (int i = 0; i < 4; i++) EXPECT_TRUE(same(second[i], first[i])) << i;
 }
 
 TEST(CarParameters, RestDuringAHomotopy) {

@@ -40,6 +40,29 @@ TEST_F(Chassis, FollowsItsJoints) {
     expectNear(frame.R.w, {0.5106327181, 0.5599000500, 0.5056344640}, 5e-11, "w");
 }
 
+// Each row of each matrix changes as its derivative says, and all joints together turn the chassis.
+TEST_F(Chassis, ShowsItsJoints) {
+    motion.startFrame = planarRotation({0, 0.6, 0.8}, 0.7).T;
+    const double h = 1e-5;
+    for (VehicleMotion::Turning* R :
+         {&motion.yaw, &motion.roll, &motion.pitch, &motion.beforeRoll, &motion.behindRoll}) {
+        const auto after = [&](double t) -> Matrix {
+            at(t);
+            motion.turnJoints();
+            return R->T;
+        };
+        const Matrix a = after(h), b = after(-h);
+        after(0);
+        expectNear(R->der.e_x, (a.e_x - b.e_x) / (2 * h), 1e-9, "x axis");
+        expectNear(R->der.e_y, (a.e_y - b.e_y) / (2 * h), 1e-9, "y axis");
+        expectNear(R->der.e_z, (a.e_z - b.e_z) / (2 * h), 1e-9, "z axis");
+    }
+    const Matrix chassis = motion.pitch.T * Matrix(motion.behindRoll.T);
+    expectNear(chassis.e_x, frame.R.T.e_x, 1e-15, "x axis");
+    expectNear(chassis.e_z, frame.R.T.e_z, 1e-15, "z axis");
+    expectNear(motion.pitch.T * Vector(motion.behindRoll.w) + motion.pitch.w, frame.R.w, 1e-15, "w");
+}
+
 TEST_F(Chassis, MovesFromATurnedStartPoint) {
     motion.r0_start = {5, -3, 1};
     motion.startFrame = planarRotation({0, 0.6, 0.8}, 0.7).T;

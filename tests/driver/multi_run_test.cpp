@@ -98,6 +98,16 @@ TEST(SeriesOfRuns, ReportsWhatTheHeaderNames) {
                               "0.5;0;0;0;0;0\n");
 }
 
+TEST(SeriesOfRuns, NamesTheFileThatCannotBeRead) {
+    for (const char* header : {"in", "."}) {
+        Series series;
+        store("in", "g\n1");
+        const char* const table = *header == '.' ? "in" : ".";
+        EXPECT_EQ(multiRunOpen("out", table, header, series.input, series.files), NextRun::failed);
+        EXPECT_TRUE(series.says("Not possible to read file \".\": ")) << series.messages;
+    }
+}
+
 // Every run begins with the outputs that the experiment had.
 TEST(SeriesOfRuns, RestoresOutputs) {
     Series series(inputsModel);

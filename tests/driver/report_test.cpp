@@ -1,4 +1,5 @@
 #include "driver/report.h"
+#include "matrixfile/fixtures.h"
 #include "models/models.h"
 #include "simulation/run_of_model.h"
 #include <gtest/gtest.h>
@@ -51,4 +52,12 @@ TEST(Report, NoDaeWithAnalyticJacobian) {
     run.run.modelType = 1;
     EXPECT_EQ(simSolverSetup(), 1);
     EXPECT_TRUE(run.says("Analytic Jacobians are not supported"));
+}
+
+TEST(Report, AFailedStartLeavesItsValues) {
+    RunOfModel run(pendulumModel);
+    EXPECT_EQ(simFailurePoint("dsres.mat", false), 0);
+    EXPECT_EQ(python("data = scipy.io.loadmat('dsres.mat', variable_names=['data_2'])['data_2']\n"
+                     "print(data.shape[1], data[0, 0], 1.5 in data)"),
+              "1 0.0 True\n");
 }

@@ -2,6 +2,7 @@
 #include "fixtures.h"
 #include "matrixfile/get.h"
 #include "matrixfile/put.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
@@ -91,9 +92,11 @@ TEST(GetMatrix, TextInFreeFormat) {
         EXPECT_EQ(x.data, (AmatMatrix{"", 2, 2, values}).data) << text;
     }
 
-    AmatMatrix numbers, rows;
+    AmatMatrix numbers, rows, extreme;
     ASSERT_EQ(readText("#1\nint x(1,5)\n2.9 -2.9 1e99 -1e99 1e999\n", numbers), 0);
     EXPECT_EQ(std::get<Ints>(numbers.data), (Ints{2, -2, 2147483647, -2147483647 - 1, 2147483647}));
+    ASSERT_EQ(readText("#1\ndouble x(1,4)\n1e9999 -1e9999 1e-9999 4e-320#1\n", extreme), 0);
+    EXPECT_EQ(std::get<Doubles>(extreme.data), (Doubles{HUGE_VAL, -HUGE_VAL, 0, 4e-320}));
     ASSERT_EQ(readText("#1\nchar x(3,1)\n longer than declared\r\n\n\\t\\\\ # \\", rows), 0);
     EXPECT_EQ(std::get<Texts>(rows.data), (Texts{" longer than declared", "", "\\t\\ # \\"}));
     EXPECT_EQ(rows.ncol, 21);
@@ -168,7 +171,7 @@ TEST(GetMatrix, UnreadableText) {
         {"", 5, "End-Of-File reached."},
         {"#", 4, "End-Of-File reached."},
         {"#2\n", 5, "\"#1\" expected, but \"#2\" found."},
-        {"#1\n# nothing\n", 3, "End-Of-File reached."},
+        {"#1\n# nothing\n", 3, "matrix header from file \"a.txt\":\nEnd-of-File reached\n"},
         {"#1\ndouble x (2,2)\n", 4, "following declaration on file \"a.txt\":\ndouble x (2,2)\nExpected is:"},
         {"#1\nreal x(2,2)\n", 4, "following declaration"},
         {"#1\ndouble x(2;2)\n", 4, "following declaration"},
@@ -178,7 +181,7 @@ TEST(GetMatrix, UnreadableText) {
         {"#1\ndouble x(-2,2)\n", 4, "Wrong row dimension (= -2)"},
         {"#1\ndouble x(1,2)\n1 a\n", 4, "numeric data of matrix \"x(1,2)\""},
         {"#1\ndouble x(1,2)\n1 -", 4, "numeric data of matrix \"x(1,2)\""},
-        {"#1\ndouble x(1,2)\n1 \n", 4, "End-Of-File reached."},
+        {"#1\ndouble x(1,2)\n1 \n", 4, "End-of-File reached\n"},
         {"#1\nchar x(2,2)\nab\n", 4, "data of text matrix \"x(2,2)\""},
         {"#1\ndouble x(2000000000,2000000000)\n", 4, "numeric data of matrix"},
         {"#1\nchar x(2000000000,2000000000)\n", 4, "data of text matrix"},

@@ -207,6 +207,7 @@ TEST_F(Arrays, FillAndCopy) {
 TEST_F(Arrays, ElementsAndSizes) {
     for (Sizes outside : {Sizes{0, 1}, Sizes{4, 1}, Sizes{1, 5}, Sizes{1}, Sizes{1, 1, 1}})
         expectFailure("(j>=1)&&(j<=dim)", "Index out of bounds", [&] { RealElement(a, outside); });
+    EXPECT_EQ(LinearIndex(a.ndims, a.dims, {3, 2}), 9);
     EXPECT_EQ(RealSize(a, 2), 4);
     EXPECT_EQ(valuesOf(RealSizeVector(a)), (Integers{3, 4}));
     expectFailure("(i>=1)&&(i<=a.ndims)", "Size must be between 1 and ndims of array",

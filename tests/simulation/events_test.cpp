@@ -2,8 +2,10 @@
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
 #include "dsmodel/time_events.h"
+#include "matrixfile/fixtures.h"
 #include "models/models.h"
 #include "models/record_flags.h"
+#include "simulation/run_input.h"
 #include "simulation/run_of_model.h"
 #include <cmath>
 #include <gtest/gtest.h>
@@ -176,5 +178,59 @@ TEST(Events, betweenTheStepsOfEuler) {
         run.run.tgrid = {0, 0.05, 0.3, 0.31, 0.75, 1};
         EXPECT_EQ(run.simulate(), RunStatus::ended);
         EXPECT_NEAR(run.run.row.X()[0], 1.643, 1e-12);
+    }
+}
+
+// x' = 10, and x loses its whole part as soon as a step has brought it to 1 or more.
+static void steppingModel(ModelCallArguments& call) {
+    sections(call, [&] {
+        double& x = call.X[0];
+        if (call.demandLevel == Demand::event && x >= 1) {
+            x -= std::floor(x);
+            call.instance.whenFired = 1;
+        }
+        if (openLevel(call, 2)) {
+            call.F[0] = 10;
+            call.IUSER[Iuser::stepEvent] = x >= 1;
+        }
+        openAlways(call);
+        modelPreUpdate(call, SectionEnd::simulation);
+    });
+}
+
+TEST(Events, afterStepsThatTheModelChooses) {
+    for (int method = 1; method <= 14; method++) {
+        SCOPED_TRACE(Message() << "method " << method);
+        ModelDescription model = edgeModel;
+        model.equations = steppingModel;
+        model.stepEvents = true;
+        RunOfModel run(model);
+        run.experiment.Algorithm = method;
+        run.experiment.MaxFixedStep = method >= 11 ? 0.02 : 0;
+        run.method.dense = 2;
+        EXPECT_EQ(run.simulate(), RunStatus::ended);
+        EXPECT_GE(run.run.counters.nStepEvents, 3);
+        const double x = run.run.row.X()[0];
+        EXPECT_NEAR(x, std::round(x), 1e-6);
+        EXPECT_LT(x, 3);
+    }
+}
+
+// x' = 3 u1 - 2 x + 2 on. What happens at one time is one event, also where the times differ by rounding.
+TEST(Events, ofTwoKindsAtOneTime) {
+    for (const char* jump : {"0.35", "0.3500000000001"}) {
+        store("dsu.txt", std::string("#1\nchar Aclass(3,11)\nAtrajectory\n1.0\n\nchar names(2,4)\nTime\nu1\n"
+                                     "double data(4,2)\n0 0\n") +
+                             jump + " 0\n" + jump + " 1\n1 1\n");
+        RunOfModel run(inputsModel);
+        blockVectors().DP[0] = 0.35;
+        run.method.teps = 1e-12;
+        bool indexAbscissa;
+        ASSERT_EQ(simInputSignals(simInputFromInstance(), "", true, indexAbscissa), 0);
+        EXPECT_EQ(run.simulate(), RunStatus::ended);
+        EXPECT_EQ(run.run.counters.nTimeEvents, 1);
+        EXPECT_EQ(run.run.counters.nInputEvents, 1);
+        EXPECT_EQ(run.rows.size(), 13);
+        EXPECT_NEAR(run.run.row.X()[0], 2.5 * (1 - std::exp(-2 * 0.65)), 1e-6);
     }
 }

@@ -86,6 +86,16 @@ TEST(RunDriver, raisesTolerancesThatAreTooSmall) {
     EXPECT_EQ(run.messages.find("tolerances are too stringent", first + 1), std::string::npos);
 }
 
+TEST(RunDriver, endsWhenTheSolutionIsInfinite) {
+    for (const int method : {1, 4, 8}) {
+        RunOfModel run(pendulumModel);
+        run.experiment.Algorithm = method;
+        ASSERT_TRUE(run.prepare());
+        run.run.core.Y[0] = std::numeric_limits<double>::infinity();
+        EXPECT_EQ(run.goOn(), RunStatus::failed) << method;
+    }
+}
+
 TEST(RunDriver, endsWhenTheIntegratorOrTheModelFails) {
     RunOfModel run(pendulumModel);
     EXPECT_EQ(run.simulate([](CoreCall&, const CoreCallbacks&) { return 1; }), RunStatus::failed);

@@ -216,6 +216,18 @@ TEST_F(BuiltinTables, TimeWithStartAndEnd) {
     EXPECT_EQ(qarTableTimeMax(0), 3);
 }
 
+// The last event must not ask for itself again.
+TEST_F(BuiltinTables, TimeThatEndsAtZero) {
+    const std::vector<double> data{-1, 3, 0, 5};
+    for (int extrapolation : {0, 1}) {
+        Call model;
+        const int ID = qarTableTimeInitExtrap(0, 2, linear, extrapolation, "", "", data.data(), 2, 2, 0);
+        EXPECT_EQ(model.next(), 2);
+        EXPECT_EQ(model.atEvent(2, [&](double t) { return qarTableTimeValueExtrap(ID, 2, t); }), 5);
+        EXPECT_EQ(model.next(), 1e100);
+    }
+}
+
 TEST_F(BuiltinTables, PlainTime) {
     Call model;
     const std::vector<double> data{0, 0, 1, 1, 1, 5, 2, 6, 3, 9};

@@ -322,7 +322,7 @@ TEST(TrajectoryFile, Refusals) {
          "because element dataInfo(3,4) = 2 (= extrapolation method)\nhas to be in the range -1..1."},
         {info("1 9 0 0") + data, "element (3,1:2) = [1, 9] references a column of\nmatrix \"data_1(2,3)\""},
         {info("1 -2147483648 0 0") + data, "references a column"},
-        {info("2000000000 3 0 0") + data, "End-Of-File reached."},
+        {info("2000000000 3 0 0") + data, "End-of-File reached\n"},
         {info("1 3 0 0") + "\ndouble data_1(0,3)\n", "number of matrix elements is zero."},
     };
     for (const auto& c : cases) {
@@ -332,6 +332,18 @@ TEST(TrajectoryFile, Refusals) {
     }
     EXPECT_FALSE(atrajRead("absent", MatrixType::doubleMatrix));
     EXPECT_EQ(amatMessageBuffer().find("Not possible to open file"), 0u);
+}
+
+TEST(TrajectoryFile, TheFirstSignalIsTheAbscissa) {
+    for (const char* row : {"0 1", "0 0", "0 -2000000000", "1 7"}) {
+        store("dsu.txt", head + "char name(2,4)\ntime\nu\nchar description(0,0)\nint dataInfo(2,4)\n" + row +
+                             " 0 -1\n1 2 0 0\ndouble data_1(2,2)\n3 5\n4 6\n");
+        const auto traj = atrajRead("dsu.txt", MatrixType::doubleMatrix);
+        ASSERT_TRUE(traj) << amatMessageBuffer();
+        Doubles values(2);
+        ASSERT_EQ(atrajGetRowD(*traj, 1, values.data()), 0);
+        EXPECT_EQ(values, (Doubles{4, 6}));
+    }
 }
 
 TEST(Trajectory, RowsOutOfRange) {

@@ -2,11 +2,6 @@
 #include "equation_blocks.h"
 #include "mechanics/frame.h"
 
-// heat and friction
-void simulationBlock091(Car&, ModelCallArguments& call) {
-    equations(call, [] {});    // to be written
-}
-
 // laps (system 20; 117)
 void simulationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
