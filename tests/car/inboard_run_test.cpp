@@ -18,9 +18,9 @@ protected:
                                 rear.antiRoll.jointUPSPR1.rod1.f_rod};
         const Steering& steering = vehicle.frontAxle.steering;
         const Brakes::Summary& brakes = vehicle.brakes.summary;
-        all.insert(all.end(), {steering.steeringLinkage.s, steering.lowerColumn.shaft.rod1Length,
-                               brakes.brakeTorque1, brakes.brakeTorque2, brakes.brakeTorque3,
-                               brakes.brakeTorque4});
+        all.insert(all.end(),
+                   {steering.steeringLinkage.s, steering.lowerColumn.shaft.rod1Length, brakes.brakeTorque1,
+                    brakes.brakeTorque2, brakes.brakeTorque3, brakes.brakeTorque4});
         const auto add = [&](const Vector& v) { all.insert(all.end(), {v.x, v.y, v.z}); };
         for (const InboardSuspension* axle :
              std::initializer_list<const InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {
