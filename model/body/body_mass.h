@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/body_shape.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/joint_shapes.h"
 
 // Masses of body and driver, each with its centre in the chassis frame.
 struct BodyMass : Component {
@@ -31,6 +32,8 @@ struct BodyMass : Component {
     Real driverHeight{"driver.height", "Height of driver's shape [m]", parameter(0.1)};
     Real driverExtra{"driver.extra", "Additional parameter depending on shapeType", parameter(0)};
     Bar driverPosition{"driverPosition"};
+    BodyShapes bodyShapes{"body.body", body.body, {sameAs(colourBodyMass)}};
+    BodyShapes driverShapes{"driver", driver, {sameAs(colourOccupants)}};
 
     // forces on the masses, and their torques at the chassis
     CutLoad bodyCut{"body.frame_a"}, driverCut{"driver.frame_a"};

@@ -6,11 +6,12 @@
 #include "wheels/wheel.h"
 
 BrakeCaliper::BrakeCaliper(const Name& name)
-    : BodyShape(name, {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
-                       .mass = {.r_CM_InLocal = parameter(false)},
-                       .rMassOrigin = parameter(0),
-                       .sphereDiameter = parameter(0.05),
-                       .colourInertia = parameter(0, 0, 0)}) {}
+    : BodyShape(name, {sameAs(colour)},
+                {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
+                 .mass = {.r_CM_InLocal = parameter(false)},
+                 .rMassOrigin = parameter(0),
+                 .sphereDiameter = parameter(0.05),
+                 .colourInertia = parameter(0, 0, 0)}) {}
 
 Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),

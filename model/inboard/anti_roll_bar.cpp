@@ -94,6 +94,10 @@ void AntiRollBar::dropLink(DropLink& link, const RealVector& onRocker, const Rea
     link.cylinderColour = jointColour;
 }
 
+void AntiRollBar::shapeSizes() {
+    leftShapes.sizes();
+    rightShapes.sizes();
+}
 void AntiRollBar::displaySizes() {
     jointUPSPR.displaySizes();
     jointUPSPR1.displaySizes();

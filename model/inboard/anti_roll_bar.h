@@ -1,6 +1,6 @@
 #pragma once
 #include "mechanics/force_element.h"
-#include "mechanics/two_rod_loop.h"
+#include "mechanics/joint_shapes.h"
 
 struct RearInboardSuspension;
 struct RigidBody;
@@ -130,12 +130,9 @@ struct AntiRollBar : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     // components
-    FixedTranslation toDropLink_L{"toDropLink_L"};
-    FixedTranslation toDropLink_R{"toDropLink_R"};
-    FixedTranslation lever1{"lever1"};
-    FixedTranslation lever2{"lever2"};
-    FixedTranslation lever3{"lever3"};
-    FixedTranslation lever4{"lever4"};
+    const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
+    FixedTranslation toDropLink_L{"toDropLink_L", leftRocker.frame_a, paint};
+    FixedTranslation toDropLink_R{"toDropLink_R", rightRocker.frame_a, paint};
     DropLink jointUPSPR;     // left: lever against the other lever
     DropLink jointUPSPR1;    // right: lever against the chassis
     Bar toARBPivot{"toARBPivot"};
@@ -162,6 +159,19 @@ struct AntiRollBar : Component {
     RealVector lever1End{"lever1.frame_b.r_0", leverEnd}, lever2End{"lever2.frame_b.r_0", leverEnd};
     RealVector lever3End{"lever3.frame_b.r_0", leverEnd}, lever4End{"lever4.frame_b.r_0", leverEnd};
 
+    FixedTranslation lever1{"lever1", {jointUPSPR.rod1.r0_b, leftLever}, paint};
+    FixedTranslation lever2{"lever2", {lever1End, leftLever}, paint};
+    FixedTranslation lever3{"lever3", {jointUPSPR1.rod1.r0_b, rightLever}, paint};
+    FixedTranslation lever4{"lever4", {lever3End, rightLever}, paint};
+    LoopShapes leftShapes{"jointUPSPR",
+                          jointUPSPR,
+                          {leftRocker.frame_a.R, leftHalf, rightHalf.R, jointUPSPR.leverEnd},
+                          jointUPSPR.nAdjust_1};
+    LoopShapes rightShapes{"jointUPSPR1",
+                           jointUPSPR1,
+                           {rightRocker.frame_a.R, rightHalf, chassis.R, jointUPSPR1.leverEnd},
+                           jointUPSPR1.nAdjust_1};
+
     void pointsAndLooks();
     void levers();
     void leftJoint();
@@ -169,6 +179,7 @@ struct AntiRollBar : Component {
     void pivot();
     void dropLinks();    // their lengths and axes
     void displaySizes();
+    void shapeSizes();
 
     void start() {    // first guesses
         jointUPSPR.revolute.w.der = -spring.z_rel_start;

@@ -108,6 +108,7 @@ private:
 
 // What the suspension hands to one of its two dampers.
 struct DamperDesign {
+    const Frame& rocker;
     const RealVector &rockerPivot, &top, &base;
     Given frameTop;    // a parameter on the left, 0 on the right
     int firstTable, relation;
@@ -142,7 +143,9 @@ struct Damper : Component {
     Real inerterT{"inerter.T", "Temperature of inerter [K|degC]", parameter(293.15)};
     Real inerterFixedT{"inerter.fixedTemperature.T", "Temperature of inerter [K|degC]"};
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
-    FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase"};
+    FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase",
+                                                 design.rocker,
+                                                 {sameAs(translationColour), sameAs(specularCoefficient)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};

@@ -1,6 +1,6 @@
 #include "mechanics/body_shape.h"
 
-BodyShape::BodyShape(const Name& name, const BodyShapeGiven& data)
+BodyShape::BodyShape(const Name& name, const Paint& paint, const BodyShapeGiven& data)
     : Bar(name, data.bar),
       mass("", data.mass),
       rMassOrigin("rMassOrigin", "Vector from frame_a to the mass origin, resolved in frame_a [m]",
@@ -8,8 +8,8 @@ BodyShape::BodyShape(const Name& name, const BodyShapeGiven& data)
       sphereDiameter("sphereDiameter", "Diameter of sphere [m]", data.sphereDiameter),
       lengthInertiaFrame("lengthInertiaFrame", "Length of inertia frame arrows [m]", data.lengthInertiaFrame),
       colourInertia("colourInertia", "Colour of inertia frame", data.colourInertia),
-      frameTranslation("frameTranslation", copyOf(data.bar)),
-      body("body", {.mass = copyOf(data.mass)}) {}
+      body("body", {.mass = copyOf(data.mass)}),
+      frameTranslation("frameTranslation", body.frame_a, paint, copyOf(data.bar)) {}
 
 void BodyShape::dependentParameters(const SystemMass& system, const World& world) {
     frameTranslation = *this;

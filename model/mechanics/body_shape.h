@@ -13,7 +13,7 @@ struct BodyShapeGiven {
 
 // Bar with mass, such as a control arm or a brake caliper.
 struct BodyShape : Bar {
-    explicit BodyShape(const Name& name, const BodyShapeGiven& data = {});
+    BodyShape(const Name& name, const Paint& paint, const BodyShapeGiven& data = {});
 
     Mass mass;
     RealVector rMassOrigin;
@@ -22,8 +22,8 @@ struct BodyShape : Bar {
     Real lengthInertiaFrame;
     Colour colourInertia;
 
-    FixedTranslation frameTranslation;
     RigidBody body;
+    FixedTranslation frameTranslation;
     RealVector v_0{"v_0", "Velocity of frame_a, resolved in world frame [m/s]", sameAs(body.v_0)};
 
     // The shape and the body take over what the bar knows of them.

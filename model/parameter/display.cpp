@@ -14,6 +14,7 @@ void parameterBlock143(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.displaySizes();
         car.vehicle.frontAxle.rightLinkage.displaySizes();
+        car.shapes.paint();
     });
 }
 

@@ -1,16 +1,19 @@
+#include "body/body.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-static void armShapes(Axle& axle) {
-    for (SuspensionLinkage* corner : {&axle.leftLinkage, &axle.rightLinkage}) {
-        corner->upperControlArm.shapes();
-        corner->lowerControlArm.shapes();
-    }
-}
 void parameterBlock107(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        armShapes(car.vehicle.frontAxle);
-        armShapes(car.vehicle.rearAxle);
+        Vehicle& vehicle = car.vehicle;
+        for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+            axle->leftLinkage.shapeSizes();
+            axle->rightLinkage.shapeSizes();
+        }
+        vehicle.frontAxle.steering.steeringLinkage.rackShapes.sizes();
+        vehicle.rearAxle.inboardSuspension.antiRoll.shapeSizes();
+        vehicle.body.mass.bodyShapes.sizes();
+        vehicle.body.mass.driverShapes.sizes();
+        car.shapes.findAxes();
     });
 }

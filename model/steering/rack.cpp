@@ -25,7 +25,8 @@ void RackMass::giveTo(Mass& body) const {
 Rack::Rack(const Name& name, const Steering& steering)
     : Component(name),
       steering(steering),
-      rack("rack", {.mass = {.n_y = {computed(), computed(), 0}}, .rMassOrigin = parameter(0)}) {}
+      rack("rack", {sameAs(colour), sameAs(specularCoefficient)},
+           {.mass = {.n_y = {computed(), computed(), 0}}, .rMassOrigin = parameter(0)}) {}
 
 void Rack::span() {
     r0TIJ_L = steering.r0TIJ_L;

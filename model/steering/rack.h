@@ -2,6 +2,7 @@
 #include "late_text.h"
 #include "mechanics/body_shape.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/joint_shapes.h"
 #include "mechanics/shim_adjuster.h"
 
 struct Steering;
@@ -54,6 +55,7 @@ struct Rack : Component {
     PrismaticAdjustment prismatic{"prismatic", computed()};
     Real rackOffset{"prismatic.fixed.s0", "Rack travel at the pinion's offset [m]", parameter(0)};
     BodyShape rack;
+    BodyShapes rackShapes{"rack.body", rack.body, {sameAs(colour), sameAs(specularCoefficient)}};
     Bar fromRackMount{"fromRackMount"};
     Bar toPinion{"toPinion"};
     Bar toColumMount{"toColumMount"};

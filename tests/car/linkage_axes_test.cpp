@@ -10,6 +10,12 @@ protected:
     SuspensionLinkage& corner = front.leftLinkage;
 };
 
+static bool moves(const std::string& name) {
+    for (const char* part : {".frame_", ".R.", ".r[", "visobj["})
+        if (name.find(part) != std::string::npos) return true;
+    return false;
+}
+
 // Whatever its twins have, no corner and no damper misses it.
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
@@ -23,7 +29,7 @@ TEST_F(LinkageAxes, AreAllComputed) {
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
             const std::string name = model.declarations.record(i).name;
             if (name.find("Axle.") == std::string::npos || name.find(part) == std::string::npos) continue;
-            if (name.find(".frame_") != std::string::npos) continue;    // moves
+            if (moves(name)) continue;
             EXPECT_FALSE(std::isnan(model.declarations.value(i))) << name;
             found++;
         }
@@ -38,9 +44,9 @@ TEST_F(LinkageAxes, ShowRodsBetweenTheirJoints) {
     const Vector joints = corner.r0TOJ - corner.r0TIJ, along = joints / length(joints);
     const ShownRod& trackrod = corner.trackrod.trackrod;
     EXPECT_NEAR(trackrod.rodShape.length, length(joints) + 0.01, 1e-15);
-    expectNear(trackrod.rodShape.e_x, along, 1e-15, "e_x");
-    EXPECT_NEAR(dot(trackrod.rodShape.e_y, along), 0, 1e-15);
-    EXPECT_NEAR(dot(trackrod.rodShape.e_y, trackrod.rodShape.e_y), 1, 1e-15);
+    expectNear(trackrod.rodShape.axes.e_x, along, 1e-15, "e_x");
+    EXPECT_NEAR(dot(trackrod.rodShape.axes.e_y, along), 0, 1e-15);
+    EXPECT_NEAR(dot(trackrod.rodShape.axes.e_y, trackrod.rodShape.axes.e_y), 1, 1e-15);
     EXPECT_EQ(trackrod.sphericalShape_a.r_shape.x, -trackrod.sphereDiameter / 2);
 
     // The upright's rod stays grey.
@@ -58,13 +64,13 @@ TEST_F(LinkageAxes, FollowShims) {
     model.parameters();
     const UprightBody& upright = corner.upright.upright;
     EXPECT_EQ(upright.adjuster_1.adjust.s, -0.002);
-    EXPECT_EQ(upright.adjuster_1.adjust.boxLength, -0.002);
+    EXPECT_EQ(upright.adjuster_1.adjust.box.length, -0.002);
     EXPECT_EQ(upright.adjuster_6.adjust.s, -5e-7);
-    EXPECT_EQ(upright.adjuster_6.adjust.boxLength, 1e-6);
+    EXPECT_EQ(upright.adjuster_6.adjust.box.length, 1e-6);
 
     const MountAdjustment& mount = corner.lowerControlArmMounts.adjustment;
     expectNear({mount.adjust_1.s, mount.adjust_2.s, mount.adjust_3.s}, {0.001, 0.002, 0}, 0, "shims");
-    EXPECT_EQ(mount.adjust_3.boxLength, 1e-6);
+    EXPECT_EQ(mount.adjust_3.box.length, 1e-6);
     expectNear(mount.R_rel.T.e_x, {std::cos(0.1), std::sin(0.1), 0}, 0, "row 1");
     expectNear(mount.R_rel.T.e_y, {-std::sin(0.1), std::cos(0.1), 0}, 0, "row 2");
 }

@@ -139,7 +139,7 @@ TEST(RigidBody, ShowsWhereItsMassIs) {
         body.mass.r_CM = c.r_CM;
         body.cylinderDiameter = c.cylinderDiameter;
         body.dependentParameters(system, world);
-        EXPECT_NEAR(body.cylinderLength, c.length, 1e-15) << c.cylinderDiameter;
+        EXPECT_NEAR(body.cylinderLength(), c.length, 1e-15) << c.cylinderDiameter;
     }
 }
 

@@ -1,0 +1,101 @@
+#include "mechanics/joint_shapes.h"
+#include "dsmodel/guards.h"
+
+Ball::Ball(const Name& name, const Carrier& carrier, const Real& diameter, const Paint& paint)
+    : Shape(name, carrier,
+            {.type = "sphere",
+             .r_shape = {computed(), 0, 0},
+             .length = sameAs(diameter),
+             .width = sameAs(diameter),
+             .height = sameAs(diameter)},
+            paint),
+      diameter(diameter) {}
+
+HingePin::HingePin(const Name& name, const Carrier& carrier, const RealVector& e, const Real& length,
+                   const Real& diameter, const Paint& paint)
+    : Shape(name, carrier,
+            {.type = "cylinder",
+             .lengthDirection = sameAs(e),
+             .r_shape = computed(),
+             .length = sameAs(length),
+             .width = sameAs(diameter),
+             .height = sameAs(diameter)},
+            paint),
+      e(e) {}
+
+BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& paint)
+    : Component(name),
+      body(body),
+      cylinder("cylinder", body.frame_a,
+               {.type = "cylinder",
+                .lengthDirection = sameAs(body.r_CM_a),
+                .width = sameAs(body.cylinderDiameter),
+                .height = sameAs(body.cylinderDiameter)},
+               paint),
+      sphere("sphere", body.frame_a,
+             {.type = "sphere",
+              .r_shape = {computed(), sameAs(body.r_CM_a.y), sameAs(body.r_CM_a.z)},
+              .length = sameAs(body.sphereDiameter),
+              .width = sameAs(body.sphereDiameter),
+              .height = sameAs(body.sphereDiameter)},
+             paint) {}
+
+void BodyShapes::sizes() {
+    cylinder.length = body.cylinderLength();
+    sphere.r_shape.x = body.r_CM_a.x - body.sphereDiameter / 2;
+}
+
+static Paint withReflection(const GivenVector& colour, const TwoRodLoop& loop) {
+    return {colour, sameAs(loop.rod1Colours.specularCoefficient)};
+}
+static Paint jointPaint(const TwoRodLoop& loop) {
+    return withReflection(sameAs(loop.rod1Colours.sphereColour), loop);
+}
+static Paint rodPaint(const TwoRodLoop& loop) {
+    return withReflection(sameAs(loop.rod1Colours.rodColour), loop);
+}
+
+LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& frames,
+                       const RealVector& nAdjust_1)
+    : Component(name),
+      loop(loop),
+      revolute("revolute.cylinder", {frames.turning.r_0, frames.base}, loop.revolute.e,
+               loop.revolute.cylinderLength, loop.revolute.cylinderDiameter, jointPaint(loop)),
+      rod2("rod2.shape", frames.turning,
+           {.type = "cylinder",
+            .lengthDirection = sameAs(loop.rod2.lengthDirection),
+            .length = sameAs(loop.rod2.length),
+            .width = sameAs(loop.rod2.width),
+            .height = sameAs(loop.rod2.height)},
+           rodPaint(loop)),
+      rod2Adjustment("rod2Adjustment.shape", {frames.rod2End, frames.turning.R},
+                     {.type = "cylinder",
+                      .lengthDirection = computed(),
+                      .r_shape = sameAs(loop.rod2AdjustmentPlace),
+                      .width = sameAs(loop.rod2AdjustmentWidth),
+                      .height = sameAs(loop.rod2AdjustmentHeight)},
+                     withReflection(constant(155, 155, 155), loop)),
+      joint1("joint1.vis", {loop.rod1.r0_a, frames.start}, loop.sphereDiameter, jointPaint(loop)),
+      joint2("joint2.vis", {loop.rod1.r0_b, frames.turning.R}, loop.sphereDiameter, jointPaint(loop)),
+      rod1Shape("rod1Shape.shape", loop.rod1.frame_ia,
+                {.type = "cylinder",
+                 .lengthDirection = sameAs(loop.rRod1_ia),
+                 .length = sameAs(loop.rod1ShapeLength),
+                 .width = sameAs(loop.rod1Diameter),
+                 .height = sameAs(loop.rod1Diameter)},
+                rodPaint(loop)),
+      rod1Shape1("rod1Shape1.vis", loop.rod1.frame_ia,
+                 {.type = "cylinder",
+                  .lengthDirection = sameAs(nAdjust_1),
+                  .length = 0.01,
+                  .width = 0.03,
+                  .height = 0.03},
+                 withReflection(constant(0, 128, 255), loop)) {}
+
+void LoopShapes::sizes() {
+    revolute.centre();
+    joint1.centre();
+    joint2.centre();
+    rod2Adjustment.lengthDirection = loop.rod2AdjustmentAxis - loop.rod2AdjustmentPlace;
+    rod2Adjustment.length = norm(rod2Adjustment.lengthDirection);
+}

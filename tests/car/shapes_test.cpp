@@ -1,0 +1,162 @@
+#include "car_drive.h"
+#include "mechanics/shape.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "whole_car.h"
+
+class ShapeAxesTest : public testing::Test {
+protected:
+    Declarations declarations;
+    ShapeList list;
+    Frame frame{"frame"};
+    Colour colour{"colour", "Colour", parameter(255, 128, 0)};
+    Shape shape{"shape", frame, {.type = "box", .lengthDirection = computed()}, {sameAs(colour)}};
+    FreeShape freeShape{"freeShape",
+                        frame,
+                        {.type = "box",
+                         .lengthDirection = computed(),
+                         .widthDirection = computed(),
+                         .r_shape = parameter(1, 2, 3)},
+                        {constant(155, 155, 155)}};
+    Shape upright{"upright", frame, {.type = "box", .lengthDirection = constant(0, 0, 2)}, {constant(0)}};
+    Values values{declarations};
+};
+
+TEST_F(ShapeAxesTest, FollowTheLengthAndTheWidth) {
+    const struct {
+        Vector l, e_x, e_y, w = {0, 1, 0};
+    } cases[] = {{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}},
+                 {{1e-11, 0, 0}, {1, 0, 0}, {0, 1, 0}},
+                 {{3, 4, 0}, {0.6, 0.8, 0}, {-0.8, 0.6, 0}},
+                 {{0, 2, 0}, {0, 1, 0}, {1, 0, 0}},
+                 {{1e-5, 1, 0}, {1e-5, 1, 0}, {-1, 1e-5, 0}},
+                 {{1e-7, 1, 0}, {1e-7, 1, 0}, {1, -1e-7, 0}},
+                 {{0, 0, 2}, {0, 0, 1}, {1, 0, 0}, {1, 0, 0}},
+                 {{0, 0, 1}, {0, 0, 1}, {1, 0, 0}, {0, 0, 0}}};
+    for (const auto& c : cases) {
+        shape.lengthDirection = freeShape.lengthDirection = c.l;
+        freeShape.widthDirection = c.w;
+        list.findAxes();
+        expectNear(freeShape.axes.e_x, c.e_x, 1e-10, "e_x");
+        expectNear(freeShape.axes.e_y, c.e_y, 1e-10, "e_y");
+        if (c.w.y == 0) continue;
+        expectNear(shape.axes.e_x, c.e_x, 1e-10, "e_x across y");
+        expectNear(shape.axes.e_y, c.e_y, 1e-10, "e_y across y");
+    }
+    expectNear(upright.axes.e_x, {0, 0, 1}, 0, "constant e_x");
+    expectNear(upright.axes.e_y, {0, 1, 0}, 0, "constant e_y");
+}
+
+TEST_F(ShapeAxesTest, ReportWhatIsNoDirection) {
+    freeShape.lengthDirection = freeShape.widthDirection = {1, 0, 0};
+    shape.lengthDirection = {NAN, 0, 0};
+    const auto report = [&] { return reportOf([&] { list.findAxes(); }); };
+    const std::string text = "shape.lengthDirection[1]*shape.lengthDirection[1]+";
+    EXPECT_TRUE(report().starts_with("\nModel error - sqrt (" + text)) << report();
+    shape.lengthDirection = {INFINITY, 0, 0};
+    EXPECT_TRUE(report().starts_with("\nModel error - sqrt (shape.n_z_aux[1]*(if ")) << report();
+}
+
+TEST_F(ShapeAxesTest, TurnWithTheirFrame) {
+    shape.lengthDirection = {3, 4, 0};
+    freeShape.lengthDirection = {0, 0, 1};
+    freeShape.widthDirection = {1, 0, 0};
+    frame.r_0 = {10, 0, 0};
+    frame.R.T = {{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};    // a quarter turn to the left
+    list.findAxes();
+    list.paint();
+    list.place();
+    expectNear(shape.rxvisobj, {-0.8, 0.6, 0}, 1e-15, "length");
+    expectNear(shape.ryvisobj, {-0.6, -0.8, 0}, 1e-15, "width");
+    expectNear(shape.rvisobj, {10, 0, 0}, 0, "place on the frame");
+    expectNear(freeShape.rvisobj, {8, 1, 3}, 1e-15, "place beside the frame");
+    expectNear(upright.ryvisobj, {-1, 0, 0}, 0, "width of a constant shape");
+    EXPECT_EQ(shape.Material, 9949006);
+    EXPECT_EQ(freeShape.Material, 6060606);
+}
+
+class LinkageShapes : public testing::Test {
+protected:
+    WholeCar model;
+    FrontAxle& front = model.car.vehicle.frontAxle;
+};
+
+TEST_F(LinkageShapes, LieAlongTheirComponents) {
+    model.parameters();
+    for (SuspensionLinkage* corner : {&front.leftLinkage, &front.rightLinkage}) {
+        const double side = corner->corner.left ? 1 : -1;
+        const FreeShape& joint = corner->upperControlArmMounts.joint_2;
+        expectNear(joint.axes.e_x, {-0.997402194602, side * 0.072027329219, -0.000962313748}, 1e-12, "e_x");
+        expectNear(joint.axes.e_y, {side * -0.072027362569, -0.997402656424, 0}, 1e-12, "e_y");
+        expectNear(joint.r_shape, {0.016457136211, side * -0.001188450932, 0.000015878177}, 1e-12, "r_shape");
+    }
+    const SuspensionLinkage& left = front.leftLinkage;
+    expectNear(left.upperControlArm.link_1.shape.axes.e_y, {0.841833262420, 0.537514715072, -0.048935563382},
+               1e-12, "link 1");
+    EXPECT_NEAR(left.lowerControlArm.bodyShapes.cylinder.length, 0.2654121577, 5e-11);
+}
+
+TEST_F(LinkageShapes, ReportTheCentreOfMassThatTheyReach) {
+    front.leftLinkage.ucaMass.r_CM.x = NAN;
+    const std::string centre = "vehicle.frontAxle.leftLinkage.upperControlArm.body.body.r_CM_a";
+    std::string square;
+    for (const char* i : {"[1]", "[2]", "[3]"})
+        square += (square.empty() ? "" : "+") + centre + i + "*" + centre + i;
+    EXPECT_EQ(square.size(), 395u);
+    const std::string report = reportOf([&] { model.parameters(); });
+    EXPECT_NE(report.find("(" + square + ")"), std::string::npos) << report;
+}
+
+// All shapes of the car, by their names.
+class ShapesInMotion : public testing::Test {
+protected:
+    struct Shown {
+        Vector x, y, place;
+    };
+    static std::map<std::string, Shown> shapes() {
+        std::map<std::string, Shown> shapes;
+        const Declarations& d = theCar().declarations;
+        for (size_t i = 0; i < d.variables.size(); i++) {
+            if (std::string_view(d.variables[i].name) != "rxvisobj" || d.variables[i].row != 1) continue;
+            const std::string name = theCar().records[i].name;
+            const auto vector = [&](size_t k) { return Vector{d.value(k), d.value(k + 1), d.value(k + 2)}; };
+            shapes[name.substr(0, name.rfind('.'))] = {vector(i), vector(i + 3), vector(i + 6)};
+        }
+        return shapes;
+    }
+    static void expectAxesAndPlaces() {
+        const Vector chassis = theCar().car.vehicle.chassisFrame.r_0;
+        for (const auto& [name, shape] : shapes()) {
+            EXPECT_NEAR(dot(shape.x, shape.x), 1, 1e-12) << name;
+            EXPECT_NEAR(dot(shape.y, shape.y), 1, 1e-12) << name;
+            EXPECT_NEAR(dot(shape.x, shape.y), 0, 1e-12) << name;
+            EXPECT_LT(length(shape.place - chassis), 4) << name;
+        }
+    }
+    static Vector end(const Shape& shape) { return shape.rvisobj + shape.length * shape.rxvisobj; }
+};
+
+TEST_F(ShapesInMotion, StayOnTheCar) {
+    CarDrive drive({.stopTime = 1});
+    ASSERT_TRUE(drive.next());
+    expectAxesAndPlaces();
+    while (drive.time() < 1 - 1e-9) ASSERT_TRUE(drive.next());
+    expectAxesAndPlaces();
+
+    const Vehicle& vehicle = theCar().car.vehicle;
+    for (const Axle* axle : std::initializer_list<const Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+        for (const SuspensionLinkage* corner : {&axle->leftLinkage, &axle->rightLinkage}) {
+            for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
+                expectNear(end(arm->link_1.shape), end(arm->link_2.shape), 1e-12, "links");
+            const LoopShapes& loop = corner->rockerPushrod.loopShapes;
+            const TwoRodLoop& rods = corner->rockerPushrod.pushrod;    // shims close the gaps
+            EXPECT_NEAR(length(end(loop.rod1Shape) - loop.joint2.r), std::fabs(rods.shim_1), 1e-12);
+            EXPECT_NEAR(length(end(loop.rod2) - loop.joint2.r), std::fabs(rods.shim_2), 1e-12);
+            const UprightBody& upright = corner->upright.upright;
+            expectNear(end(upright.fixedTranslationBC.shape), end(upright.fixedTranslationC.shape), 1e-12,
+                       "struts");
+            expectNear(corner->upperControlArmMounts.adjustment.cylinder.r,
+                       corner->upperControlArmMounts.mount.r_0, 1e-12, "shims");
+        }
+    }
+}
