@@ -132,7 +132,7 @@ TEST_F(LinkageOutputs, PlaceTheJoints) {
     for (SuspensionLinkage* l : model.corners) {
         SCOPED_TRACE(nameOf(*l));
         const UprightStruts& struts = l->upright.upright.struts;
-        expectNear(struts.upperJoint, l->upright.outerJoints.upright.r0_b, 1e-12, "upper joint");
+        expectNear(l->upright.upperJoint, l->upright.outerJoints.upright.r0_b, 1e-12, "upper joint");
         expectNear(struts.upperJointToTrackrod, struts.toTrackrod, 1e-12, "trackrod");
         expectNear(struts.trackrodToWheel, struts.toWheel, 1e-12, "wheel");
         expectNear(struts.upperJointToWheel, struts.toWheel, 1e-12, "wheel");
