@@ -29,7 +29,7 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {    // others to be written
         showDriveAngles(car);
-        car.vehicle.motion.turnJoints();
+        car.vehicle.motion.moveJoints();
         car.vehicle.motion.accelerate();
         if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
