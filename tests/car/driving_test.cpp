@@ -134,6 +134,8 @@ TEST_F(DriverAtTheStart, WarnsOnceOfATableWithoutPeriod) {
     driver.driverProfile.longWeights.data(2, 1) = 2;    // another slope too
     for (const int expected : {2, 0}) {
         reportOfStart();
+        const bool namesEnd = messages.find("table_SpeedWeighting.xMax, ") != std::string::npos;
+        EXPECT_EQ(namesEnd, expected > 0) << messages;
         model.evaluate(Demand::initialization);
         EXPECT_EQ(warnings(), expected) << messages;
     }
