@@ -31,7 +31,6 @@ void RigidShaft::shape(const World& world) {
     shaftLength.width = outerDiameter;
     shaftLength.height = outerDiameter;
     shaftLength.extra = std::max(reciprocal(outerDiameter) * innerDiameter, 1e-15);
-    shaftLength.marker.size(outerDiameter * 0.02);
     shaftLength.fixedTranslation.span(shaftLength.r, world);
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "mechanics/angle_marker.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotating_body.h"
 
@@ -17,7 +16,6 @@ struct ShaftLength : Component {
     Real extra{"extra", "Inner diameter per outer diameter [1]"};
     Colour color{"color", "Colour of shape", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    AngleMarker marker{"marker"};
     Bar fixedTranslation{"fixedTranslation", alongX};
 };
 

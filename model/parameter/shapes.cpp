@@ -1,7 +1,9 @@
 #include "body/body.h"
+#include "driveline/driveline.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 void parameterBlock107(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
@@ -14,6 +16,8 @@ void parameterBlock107(Car& car, ModelCallArguments& call) {
         vehicle.rearAxle.inboardSuspension.antiRoll.shapeSizes();
         vehicle.body.mass.bodyShapes.sizes();
         vehicle.body.mass.driverShapes.sizes();
+        vehicle.transmission.housingShapes.sizes();
+        vehicle.driveline.rearDifferential.torque.sizes();
         car.shapes.findAxes();
     });
 }
