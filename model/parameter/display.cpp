@@ -43,7 +43,6 @@ void parameterBlock149(Car& car, ModelCallArguments& call) {
 void parameterBlock150(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        vehicle.body.displaySizes();
         for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
             wheel->displaySizes();
     });

@@ -14,6 +14,7 @@ void parameterBlock107(Car& car, ModelCallArguments& call) {
         }
         vehicle.frontAxle.steering.steeringLinkage.rackShapes.sizes();
         vehicle.rearAxle.inboardSuspension.antiRoll.shapeSizes();
+        vehicle.body.displaySizes();
         vehicle.body.mass.bodyShapes.sizes();
         vehicle.body.mass.driverShapes.sizes();
         vehicle.transmission.housingShapes.sizes();

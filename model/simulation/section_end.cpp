@@ -1,4 +1,5 @@
 #include "dsmodel/section_end.h"
+#include "body/body.h"
 #include "controllers/engine_controller.h"
 #include "driveline/driveline.h"
 #include "driver/driver.h"
@@ -14,6 +15,7 @@ static void placeShapes(Car& car) {
         axle->rightLinkage.placeRodShapes();
     }
     Vehicle& vehicle = car.vehicle;
+    vehicle.body.visualiser.carLineCoordinate.placeLetters();
     vehicle.driveline.showTorque(vehicle.chassisFrame);
     vehicle.engine.turnShapes();
     vehicle.transmission.turnShapes(vehicle.engine.crankEnd, vehicle.engine.flywheel.rotatingBody);

@@ -1,5 +1,6 @@
 #include "car_drive.h"
 #include "driveline/driveline.h"
+#include "driver/driver.h"
 #include "engine/engine.h"
 #include "mechanics/turning_shapes.h"
 #include "whole_car.h"
@@ -32,6 +33,12 @@ TEST(TurningShapes, FollowShaftsAndTorque) {
     const double phi = engine.flywheel.rotatingBody.phi;
     const Vector marker = engine.crankEnd.R.T * (engine.flywheelShapes.marker.rvisobj - engine.crankEnd.r_0);
     expectNear(marker, {-0.01, 0.125 * std::cos(phi), 0.125 * std::sin(phi)}, 1e-12, "flywheel's marker");
+
+    for (HeadingArrow& arrow : theCar().car.driver.planning.lateralPlanning.arrow) {
+        EXPECT_NEAR(arrow.lineLength, 0.75, 1e-12);
+        expectNear(arrow.arrowHead.rvisobj + arrow.headLength * arrow.arrowHead.rxvisobj,
+                   arrow.r_0 + Vector(arrow.r), 1e-12, "heading");
+    }
 
     // Whatever its sign, the arrow of a torque ends at the mount.
     RearDifferential& differential = vehicle.driveline.rearDifferential;
