@@ -1,30 +1,53 @@
 #include "body/body.h"
 #include "car/whole_car.h"
+#include "driver/driver.h"
+#include "driving.h"
 #include "road/road.h"
 #include <chrono>
 #include <cstdio>
 
-// How long it takes to find the road under a point of the car that moves on by 1 mm each time.
-int main() {
-    WholeCar model;
-    model.parameters();
-    VehicleMotion& motion = model.car.vehicle.motion;
-    motion.placeStart(model.car.road);
-    motion.prismatic_y.s = 0;
-    motion.prismatic_z.s = 0.25;
-    motion.revolute_x.phi = 0.01;
-    motion.groundCoordinates.start(model.car.road);
-    ModelCallArguments call = model.arguments();
-    call.computedLevel = 1;
+// How long it takes, in a car that moves on by 1 mm each time, to find the road under one of its points, and
+// how long the driver needs to steer and to press the pedals.
 
+static void measure(const char* what, WholeCar& model, ModelCallArguments& call, const auto& step) {
+    VehicleMotion& motion = model.car.vehicle.motion;
     const int runs = 100'000;
     std::chrono::duration<double, std::micro> time{};
     for (int i = 0; i < runs; i++) {
         motion.prismatic_x.s = 1e-3 * (i % 5000);
         motion.place();
+        call.instance.modelTime = 1e-4 * i;
         const auto start = std::chrono::steady_clock::now();
-        if (!motion.findOnRoad(call, model.car.road)) return 1;
+        if (!step()) {
+            printf("%s: failed\n", what);
+            return;
+        }
         time += std::chrono::steady_clock::now() - start;
     }
-    printf("road under a point of the car: %.2f us\n", time.count() / runs);
+    printf("%s: %.2f us\n", what, time.count() / runs);
+}
+
+int main() {
+    WholeCar model;
+    Car& car = model.car;
+    model.parameters();
+    readDriverTables(car);
+    VehicleMotion& motion = car.vehicle.motion;
+    motion.placeStart(car.road);
+    motion.prismatic_y.s = 0;
+    motion.prismatic_z.s = 0.25;
+    motion.revolute_x.phi = 0.01;
+    motion.groundCoordinates.start(car.road);
+    car.driver.startValues(car.road);
+    startDriver(car);
+    ModelCallArguments call = model.arguments();
+    call.computedLevel = 1;
+    model.instance.initCallWord = 0;
+
+    measure("road under a point of the car", model, call, [&] { return motion.findOnRoad(call, car.road); });
+    measure("driver", model, call, [&] {
+        if (!steer(car, call)) return false;
+        accelerateAndBrake(car, call);
+        return true;
+    });
 }

@@ -43,6 +43,15 @@ static void place(RigidBody& body, const Frame& chassis, const Bar& fromChassis)
 
 // Bodies that turn in bearings.
 
+void checkMasses(const Car& car) {
+    const Vehicle& vehicle = car.vehicle;
+    const Brakes& brakes = vehicle.brakes;
+    for (const Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
+        brake->disc.body.checkMass();
+    vehicle.frontAxle.steering.steeringWheelModel.wheelCentre.checkMass();
+    vehicle.engine.flywheel.rotatingBody.checkMass();
+}
+
 static void weighDiscs(Brakes& brakes) {
     for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4}) {
         const Frame& carrier = brake->caliper.body.frame_a;

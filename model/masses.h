@@ -6,3 +6,6 @@ void weigh(Car& car);
 
 // The axes that are drawn on each body.
 void placeAxesOfBodies(Car& car);
+
+// That no body on a shaft has a negative mass. The wheels check their own.
+void checkMasses(const Car& car);

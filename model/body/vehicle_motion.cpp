@@ -65,11 +65,17 @@ void VehicleMotion::move() {
     rates.turn(chassisFrame.R);
 }
 
-void VehicleMotion::turnJoints() {
+void VehicleMotion::moveJoints() {
+    const Matrix start = startFrame;
+    lifted = r0_start + prismatic_z.s * start.e_z;
+    lifted.der = prismatic_z.v * start.e_z;
+    driven = lifted + prismatic_x.s * start.e_x;
+    driven.der = lifted.der + prismatic_x.v * start.e_x;
+
     yaw.turn(revolute_z.about(e_z));
     roll.turn(revolute_x.about(e_x));
     pitch.turn(revolute_y.about(e_y));
-    beforeRoll.turn({yaw.T * Matrix(startFrame), yaw.w});
+    beforeRoll.turn({yaw.T * start, yaw.w});
     behindRoll.turn({roll.T * Matrix(beforeRoll.T), roll.T * yaw.w + roll.w});
 }
 
@@ -108,8 +114,8 @@ void VehicleMotion::accelerateWay(const Vector& a_0) {
     prismatic_x.v.der = a.x;
     prismatic_y.v.der = a.y;
     prismatic_z.v.der = a.z;
-    store(lifted, a.z * start.e_z);
-    store(driven, a.z * start.e_z + a.x * start.e_x);
+    store(lifted.der2, a.z * start.e_z);
+    store(driven.der2, a.z * start.e_z + a.x * start.e_x);
 }
 
 bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {

@@ -4,6 +4,7 @@
 #include "mechanics/fixed_translation.h"
 #include "mechanics/frame.h"
 #include "mechanics/hinge_shape.h"
+#include "mechanics/moving_point.h"
 #include "mechanics/orientation_rates.h"
 #include "road/ground_coordinates.h"
 
@@ -120,7 +121,7 @@ struct VehicleMotion : Component {
         RealVector behindRoll_w{Label("revolute_x.frame_b.R.w").der(1), speed};
         Elements<1, 3> revolute_y_z{row("revolute_y.R_rel.T", 3), matrix};
     } der2{""};
-    PointAcceleration lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
+    MovingPoint lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};
 
     // torques on the way from the start point to the yaw joint, resolved in the start point's axes
@@ -143,7 +144,7 @@ struct VehicleMotion : Component {
     void accelerateWay(const Vector& a_0);    // rates of its velocity
     bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
     void anglesToRoad();
-    void turnJoints();
+    void moveJoints();    // for the results
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
 
 private:

@@ -71,14 +71,17 @@ double Lookup1D::rate(int column, double u, double der_u, int smoothness) const 
 
 void Lookup1D::checkPeriod(int column, int smoothness, int* warned) const {
     const auto check = [&](auto function, const char* name, const char* message, int& warned) {
+        const std::string callAtEnd =
+            TableCall(*this, name, "\n%1.tableID, \n#, \n%1.xMax, \n%1.table.smoothness, \n%1.readData1)",
+                      column)
+                .name();
         const TableCall call(*this, name,
                              "\n%1.tableID, \n#, \n%1.xMin, \n%1.table.smoothness, \n%1.readData1)", column);
         const double atEnd = function(tableID, column, xMax, smoothness, readData1);
         const double atStart = function(tableID, column, xMin, smoothness, readData1);
         const bool fits = std::abs(atEnd - atStart) < 1e-60;
         if (fits) warned = 0;
-        modelAssertLevel(fits, "abs(" + std::string(name) + " at xMax-" + name + " at xMin) < 1E-60", message,
-                         1, &warned);
+        modelAssertLevel(fits, fillIn("abs(%1-%2) < 1E-60", {callAtEnd, call.name()}), message, 1, &warned);
     };
     check(interpolateTable1D, "Brakmor.Blocks.Tables.Functions.interpolateTable1D",
           "Table data is not periodic so cannot use periodic extrapolation", warned[0]);

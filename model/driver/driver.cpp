@@ -1,4 +1,5 @@
 #include "driver/driver.h"
+#include "dsmodel/guards.h"
 #include "dsmodel/time_events.h"
 #include "functions/smooth_sign.h"
 #include "mechanics/kinematics.h"
@@ -127,4 +128,15 @@ bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
     v_x.der = der_v_x;
     planning.longitudinalPlanning.follow(road, summary.sDriver.der, v_x);
     return true;
+}
+
+// ---- Display ----
+
+void Driver::showTargetSpeeds() {
+    const auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
+    summary.targetVelocity = reciprocal(driverProfile.speeds.speedAddMod) * targets[0].u;
+    AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
+    double sum = 0;
+    for (int i = 0; i < 3; i++) sum += pedals.targetSpeedShares[i] * targets[i].u;
+    pedals.sumOfTargetSpeeds = sum;
 }

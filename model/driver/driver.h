@@ -44,6 +44,7 @@ struct Driver : Component {
         Real steering{"steering", "Steering demand, -1 to the left, 1 to the right [1]"};
         Real accelerator{"accelerator", "Accelerator demand, 0 to 1 [1]"};
         Real brake{"brake", "Brake demand, 0 to 1 [1]"};
+        Real targetVelocity{"targetVelocity", "Speed that the road asks for [m/s]"};
     } summary{"summary"};
 
     // components
@@ -67,5 +68,6 @@ struct Driver : Component {
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
     bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
+    void showTargetSpeeds();
 };
 void designDriver(Driver& driver);

@@ -40,9 +40,36 @@ double SpeedPID::limitedIntegral(ModelCallArguments& call) const {
     return initial(call) ? double(integral.yToLim) : limited(integral.yToLim, -largest, largest);
 }
 
+static bool goesOnWithoutHistory(const ModelCallArguments& call, int delay) {
+    return call.IUSER[Iuser::knownValues] && !call.instance.delays[delay].started;
+}
+
+// A run that goes on from known values knows the integral and its rate, both now and the delay time ago.
+// Between them the history is a cubic.
+void SpeedPID::recallIntegral(ModelCallArguments& call, int delay, double now) const {
+    const double delayTime = std::abs(delay_Integral.ofIntegral), then = now - recentIntegral;
+    const double rateThen = delay_Integral.rateThen, rate = integral.k * u;
+
+    // The integral was 0 until the first run began, which can be less than the delay time ago.
+    double duration = delayTime;
+    if (then == 0) {
+        const double sinceStart = 2 * recentIntegral / (rateThen + rate);
+        if (sinceStart > 0 && sinceStart < delayTime) duration = sinceStart;
+    }
+    const double a = duration * rateThen, b = duration * rate;
+    std::array<double, 101> values;
+    for (size_t i = 0; i < values.size(); i++) {
+        const double ago = delayTime * (1 - double(i) / (values.size() - 1));
+        const double x = ago < duration ? 1 - ago / duration : 0;
+        values[i] = then + x * (a + x * (3 * recentIntegral - 2 * a - b + x * (a + b - 2 * recentIntegral)));
+    }
+    delayInit(call.instance.delays, delay, delayTime, call.instance.modelTime, values);
+}
+
 void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
     integral.yToLim = integral.uInt - integral.latchOut;
     const double now = limitedIntegral(call);
+    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0) recallIntegral(call, delay, now);
     recentIntegral = now - delayed(call, delay, delay_Integral.ofIntegral, now,
                                    Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
 }
@@ -50,6 +77,9 @@ void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
 void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
     const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
     const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
+    if (goesOnWithoutHistory(call, delay))
+        delayInit(call.instance.delays, delay, delay_Integral.ofRate, call.instance.modelTime,
+                  std::array<double, 2>{delay_Integral.rateThen, rate});
     delay_Integral.rateThen =
         delayed(call, delay, delay_Integral.ofRate, rate,
                 Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));

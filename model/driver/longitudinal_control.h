@@ -62,6 +62,7 @@ struct AccelBrakeDistribution : Component {
     Real brakeGain{"gain_Brake.k", "Gain from the demand to the brake pedal [1]"};
     Real acceleratorGain{"gain_accelerator.k", "Gain from the demand to the accelerator pedal [1]"};
     Reals<3> targetSpeedShares{"sum_TargetSpeeds.k", "Shares of the target speeds [1]", parameter(1)};
+    Real sumOfTargetSpeeds{"sum_TargetSpeeds.y", "Sum of the target speeds [m/s]"};
     Real noHandbrake{"noHandbrake.k", "Handbrake demand while driving [1]", parameter(0)};
     Real pullAwayBrake{"PullAwayZero.k", "Brake pedal while pulling away [1]", parameter(0)};
     BlendingSwitch PullAwaySwitch{"PullAwaySwitch", 0.5};

@@ -12,12 +12,15 @@ static void tell(const ModelCallArguments& call, const char* text) {
 bool MixedSystem::beginPass(ModelCallArguments& call) {
     constexpr int limit = 13;
     if (!again && !repeatsFailure(call.instance)) return false;
-    if (passes == limit) {
+    const bool last = passes == limit;
+    if (failed && !(last && section == Section::initialization)) {
+        if (startsHomotopy(call)) return false;
+        tell(call, "Fixed point iterating to handle problem.");
+    }
+    if (last) {
         giveUp(call);
         return false;
     }
-    if (failed && startsHomotopy(call)) return false;
-    if (failed) tell(call, "Fixed point iterating to handle problem.");
     passes++;
     return true;
 }

@@ -1,8 +1,12 @@
 #include "driving.h"
 #include "equation_blocks.h"
+#include "masses.h"
 
-// start values of friction modes, toggles and distance checks; integral parts of driver and idle control
-// (relations 2, 3); neutral
+// masses on shafts: checks; start values of friction modes, toggles and distance checks; integral parts of
+// driver and idle control (relations 2, 3); neutral
 void initializationBlock001(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { startDriver(car); });
+    equations(call, [&] {
+        checkMasses(car);
+        startDriver(car);
+    });
 }

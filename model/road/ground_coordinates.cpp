@@ -33,6 +33,7 @@ Vector GroundCoordinates::residual(const RoadPoint& place, const Vector& point, 
         n_x_Contact = unit(cross(*axis, n_z), square);
         n = unit(cross(n_x_Contact, *axis), "n*n");
     } else {
+        n_x_Contact = unit(place.along, "");
         n = place.n_z;
     }
     return point - (rG_0 + z * n);

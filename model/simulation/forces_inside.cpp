@@ -15,7 +15,7 @@ void simulationBlock078(Car& car, ModelCallArguments& call) {
 
 // steering, front dampers and springs
 void simulationBlock080(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.frontAxle.inboardSuspension.leftStrut.outputs();
         car.vehicle.frontAxle.inboardSuspension.rightStrut.outputs();
         car.vehicle.frontAxle.steering.outputs(car.vehicle.driverEnvironment.steeringConverter.position);

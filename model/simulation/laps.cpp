@@ -2,9 +2,10 @@
 #include "equation_blocks.h"
 #include "mechanics/frame.h"
 
-// laps (system 20; 117)
+// driver: speeds that he aims at; laps (system 20; 117)
 void simulationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
+        car.driver.showTargetSpeeds();
         car.driver.senses.display(car.vehicle.chassisFrame);
         car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
     });

@@ -11,7 +11,7 @@
 
 // chassis on the road (system 19)
 void simulationBlock067(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
         car.vehicle.motion.anglesToRoad();
     });
@@ -27,9 +27,9 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
 
 // linkages: second derivatives
 void simulationBlock069(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         showDriveAngles(car);
-        car.vehicle.motion.turnJoints();
+        car.vehicle.motion.moveJoints();
         car.vehicle.motion.accelerate();
         if (!followRoad(car, call)) return;
         car.vehicle.frontAxle.leftLinkage.rates.accelerate(car.vehicle.motion.z_a);
@@ -55,7 +55,7 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
 
 // brakes and differential
 void simulationBlock075(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {    // others to be written
+    equations(call, [&] {
         car.vehicle.brakes.brake_1.outputs(car.vehicle.wheel_1);
         car.vehicle.brakes.brake_2.outputs(car.vehicle.wheel_2);
         car.vehicle.brakes.brake_3.outputs(car.vehicle.wheel_3);

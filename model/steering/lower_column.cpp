@@ -123,6 +123,12 @@ Vector LowerColumn::upperEnd() const {
            joint_b.rigidShaft.shaftLength.fixedTranslation.r;
 }
 
+void LowerColumn::bend() {
+    const Vector upperAxis = steering.fixedTranslation.rotation.R_rel.T.e_x;
+    bendAngle = smoothSign(dot(bendAxis, cross(e_x, upperAxis)), 100'000) *
+                std::max(angleBetween(e_x, upperAxis), 0.001);
+}
+
 void LowerColumn::findTurns() {
     const Frame& chassis = steering.axle.leftLinkage.chassisFrame;
     shaft.shaft.aim(chassis.R, position(chassis, lowerEnd()),
@@ -131,8 +137,7 @@ void LowerColumn::findTurns() {
     shaft.resolveRotations.bend(angleBetween(e_x, shaftAxis));
     shaft.resolveRotations1.bend(angleBetween(shaftAxis, upperAxis));
 
-    bendAngle = smoothSign(dot(bendAxis, cross(e_x, upperAxis)), 100'000) *
-                std::max(angleBetween(e_x, upperAxis), 0.001);
+    bend();
     wholeColumn.bend(bendAngle);
     joint_b.phi_start = wholeColumn.ratio * phi_start;
     joint_b.w_start = wholeColumn.ratio * w_start;
@@ -226,6 +231,7 @@ void PlungingShaft::turnMarkers() {
 void LowerColumn::outputs(double phi, double w, double der_w) {
     shaft.bendJoints(steering.axle.leftLinkage.chassisFrame.R.T.e_x,
                      steering.steeringWheelModel.bearing.R.T.e_x);
+    bend();
     shaft.phi_rel = shaft.shaft_b.phi - shaft.shaft_a.phi;
     phi_rel = wholeColumn.ratio * phi - phi_a;
     w_rel = wholeColumn.ratio * w - w_a;

@@ -204,6 +204,7 @@ struct LowerColumn : Component {
 private:
     template <class T>
     Load<T> loadOnShaft(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
+    void bend();
     Vector lowerEnd() const;    // of the shaft, in the chassis
     Vector upperEnd() const;    // in the steering wheel's bearing
 };

@@ -18,6 +18,7 @@ JoinedNames::JoinedNames(const SuspensionLinkage& l)
       upperArm("upperControlArm.link_1.frame_a", l.upperControlArm.frame),
       upperOuterJoint("upright.upperControlArm.r_0", l.upright.outerJoints.upright.r0_b),
       trackrodInnerJoint("upright.outerJoints.relativePosition.r_1", l.trackrod.trackrod.r0_a),
+      trackrodOuterJoint("upright.trackRod.r_0", l.trackrod.trackrod.r0_b),
       trackrod_c("trackrod.frame_c.r_0", l.trackrod.trackrod.r0_a),    // holds nothing
       pushrodHead("rockerPushrod.pushrod.frame_im.r_0", l.rockerPushrod.pushrod.rod1.r0_b),
       upright("trackrod.fixedTranslation_b.frame_a.R", l.rollControlFrame.R),

@@ -21,6 +21,7 @@ struct JoinedNames : Component {
     Frame upperArm;
     Point upperOuterJoint;
     Point trackrodInnerJoint;
+    Point trackrodOuterJoint;
     Point trackrod_c;
     Point pushrodHead;
     RealOrientation upright;

@@ -43,6 +43,17 @@ int delayInit(std::vector<DelayBuffer>& buffers, int index, double delayTime, do
     buffers[index].readIndex = buffers[index].newest = 1;
     return 1;
 }
+void delayInit(std::vector<DelayBuffer>& buffers, int index, double delayTime, double time,
+               std::span<const double> values) {
+    DelayBuffer& buffer = buffers[index];
+    start(buffer, delayTime, time, values.front());
+    const double steps = double(values.size() - 1);
+    for (size_t i = 0; i < values.size(); i++) {
+        buffer.newest = buffer.after(buffer.newest);
+        buffer.times[buffer.newest] = time - std::fabs(delayTime) * (steps - double(i)) / steps;
+        buffer.values[buffer.newest] = values[i];
+    }
+}
 
 // Storing
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "delay_buffer.h"
+#include <span>
 
 // delay(): the value that a signal had some time ago.
 
@@ -8,6 +9,11 @@ void delayFree(std::vector<DelayBuffer>& buffers);
 
 // Start the history anew: the signal always had this value.
 int delayInit(std::vector<DelayBuffer>& buffers, int index, double delayTime, double time, double value);
+
+// Start it with what is known of the delay time before: at least two values in equal steps, the last one of
+// now.
+void delayInit(std::vector<DelayBuffer>& buffers, int index, double delayTime, double time,
+               std::span<const double> values);
 
 // Stores the value of a continuous signal and returns the delayed one. The name is for reports.
 double delayContinuous(std::vector<DelayBuffer>& buffers, int index, double delayTime, double delayMax,

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
-# A run that goes on from the final states of another one ends as a single run does. The driver only steers here:
-# his control of the speed starts anew, since it remembers more than its states.
+# A run that goes on from the final states of another one ends as a single run does, also while the driver brakes.
+# What he has integrated over the last second is not among the states, so it is off by some mm/s.
 # Usage: go_on.sh <program>
 set -e
 program=$(realpath "$1")
@@ -17,12 +17,6 @@ Aqarvion
 
 double experiment(7,1)
 0 $1 0 10 1e-6 0 4
-char initialName(2,40)
-driver.driverProfile.acceleratorGain
-driver.driverProfile.brakeGain
-double initialValue(2,6)
--1 0 0 0 1 280
--1 0 0 0 1 280
 END
 }
 last_values() {
@@ -46,5 +40,6 @@ experiment 1
 mv dsfinal.txt dsin.txt
 "$program" >/dev/null
 found=$(last_values)
-[ "$found" = "$whole" ] || { echo "$found instead of $whole" >&2; exit 1; }
+awk '{ exit !($1 == $4 && ($2 - $5)^2 < 0.003^2 && ($3 - $6)^2 < 0.002^2) }' <<<"$found $whole" ||
+    { echo "$found instead of $whole" >&2; exit 1; }
 echo "$found"

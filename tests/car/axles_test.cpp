@@ -1,3 +1,4 @@
+#include "controllers/engine_controller.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "whole_car.h"
@@ -62,6 +63,7 @@ TEST_F(Axles, NeedOneChassisFrameForEachMount) {
     const auto check = [&] { return reportOf([&] { model.parameters(); }); };
     SuspensionLinkage& corner = model.car.vehicle.frontAxle.rightLinkage;
     corner.lowerControlArmMounts.n = 2;
+    model.car.vehicle.engineController.idleSpeedControl.toggle_IdleSpeed.T2.waitTime = 0;    // comes later
     const std::string report = check();
     EXPECT_NE(report.find("Failed condition: 1 == vehicle.frontAxle.rightLinkage.lowerControlArmMounts.n\n"),
               std::string::npos)

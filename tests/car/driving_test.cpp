@@ -64,6 +64,15 @@ TEST_F(DriverAtTheStart, KnowsWhereHeIs) {
     }
 }
 
+TEST_F(DriverAtTheStart, ShowsHowFastHeWantsToDrive) {
+    driver.driverProfile.speeds.speedAddMod = 0.8;
+    auto& pedals = driver.longitudinalControl.accelBrakeDistribution;
+    pedals.targetSpeedShares[1] = 0.5;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_NEAR(driver.summary.targetVelocity, 5, 1e-14);    // the road's own
+    EXPECT_NEAR(pedals.sumOfTargetSpeeds, 0.8 * 5 * 2.5, 1e-14);
+}
+
 TEST_F(DriverAtTheStart, IsInAnyGearThatItStartsIn) {
     for (const int gear : {3, -1, 0}) {
         car.vehicle.initialGear = gear;
@@ -88,6 +97,8 @@ TEST_F(DriverAtTheStart, RefusesWhatCannotBeDriven) {
                   "Limits must be consistent. However, uMax (=0.5) < uMin (=0.9)"},
              Case{"time of integral", profile.speed.tIntegralCur, -1,
                   "Delay time 1 exceeded maximum delay time -1"},
+             Case{"share of the road's speed", profile.speeds.speedAddMod, 0,
+                  "division by zero: (1.0) / (driver.driverProfile.speedAddMod)"},
          }) {
         const double right = c.value;
         c.value = c.wrong;
@@ -123,6 +134,8 @@ TEST_F(DriverAtTheStart, WarnsOnceOfATableWithoutPeriod) {
     driver.driverProfile.longWeights.data(2, 1) = 2;    // another slope too
     for (const int expected : {2, 0}) {
         reportOfStart();
+        const bool namesEnd = messages.find("table_SpeedWeighting.xMax, ") != std::string::npos;
+        EXPECT_EQ(namesEnd, expected > 0) << messages;
         model.evaluate(Demand::initialization);
         EXPECT_EQ(warnings(), expected) << messages;
     }

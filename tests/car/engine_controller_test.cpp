@@ -85,7 +85,9 @@ TEST_F(EngineControl, ReportsGainsThatCannotBe) {
         {pid.Ti, 0, "(1.0) / (" + p + "Ti)"},
         {pid.Nd, 0, "(1.0) / (" + p + "Nd)"},
         {pid.Ni, 0, "(1.0) / (" + p + "k*" + p + "Ni)"},
-        {idle.toggle_IdleSpeed.T2.waitTime, 1e-9, name + "toggle_IdleSpeed.T2.waitTime >= 1E-08"}};
+        {idle.toggle_IdleSpeed.T2.waitTime, 0,
+         "  Parameter waitTime >= 1e-8 required, but waitTime = 0\n  Failed condition: " + name +
+             "toggle_IdleSpeed.T2.waitTime >= 1E-08\n"}};
     for (const auto& [gain, value, text] : cases) {
         const double before = gain;
         gain = value;

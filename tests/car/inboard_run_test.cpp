@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "car_model.h"
 #include "control_bus.h"
 #include "state_of.h"
@@ -5,7 +6,7 @@
 #include "suspension/rear_axle.h"
 #include "values.h"
 
-// Dampers, springs and the anti-roll bar in calls of the whole model.
+// Dampers, springs, the anti-roll bar, steering and brakes in calls of the whole model.
 class InboardInTheModel : public testing::Test {
 protected:
     ModelWithVectors model{carModel};
@@ -15,6 +16,11 @@ protected:
         const RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
         std::vector<double> all{rear.antiRoll.jointUPSPR.revolute.phi, rear.antiRoll.arbTorque,
                                 rear.antiRoll.jointUPSPR1.rod1.f_rod};
+        const Steering& steering = vehicle.frontAxle.steering;
+        const Brakes::Summary& brakes = vehicle.brakes.summary;
+        all.insert(all.end(),
+                   {steering.steeringLinkage.s, steering.lowerColumn.shaft.rod1Length, brakes.brakeTorque1,
+                    brakes.brakeTorque2, brakes.brakeTorque3, brakes.brakeTorque4});
         const auto add = [&](const Vector& v) { all.insert(all.end(), {v.x, v.y, v.z}); };
         for (const InboardSuspension* axle :
              std::initializer_list<const InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {

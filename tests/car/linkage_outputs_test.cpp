@@ -121,6 +121,7 @@ TEST_F(LinkageOutputs, PlaceTheJoints) {
         shims.shim_11 = {0.001, -0.002, 0.003};
         shims.shim_13 = {-0.002, 0.004, -0.001};
         shims.shim_14 = 0.002;
+        shims.shim_15 = 0.004;
         shims.shim_16 = -0.003;
         shims.shim_18 = 0.005;
         shims.angle_17 = 0.01;
@@ -131,10 +132,13 @@ TEST_F(LinkageOutputs, PlaceTheJoints) {
     for (SuspensionLinkage* l : model.corners) {
         SCOPED_TRACE(nameOf(*l));
         const UprightStruts& struts = l->upright.upright.struts;
-        expectNear(struts.upperJoint, l->upright.outerJoints.upright.r0_b, 1e-12, "upper joint");
+        expectNear(l->upright.upperJoint, l->upright.outerJoints.upright.r0_b, 1e-12, "upper joint");
         expectNear(struts.upperJointToTrackrod, struts.toTrackrod, 1e-12, "trackrod");
         expectNear(struts.trackrodToWheel, struts.toWheel, 1e-12, "wheel");
         expectNear(struts.upperJointToWheel, struts.toWheel, 1e-12, "wheel");
+
+        const Vector w = l->upright.upright.wheelTurns;
+        expectNear(l->upright.upright.hubBearing_2.wheelCarrier.R.w, {w.y, -w.x, w.z}, 1e-13, "w");
 
         // The second inner joint of an arm stays where its mount has it.
         const UpperControlArmMounts& upper = l->upperControlArmMounts;
@@ -161,6 +165,7 @@ TEST_F(LinkageOutputs, PlaceTheJoints) {
             {"shim_13[1]", lower.shims_a, lower.adjustment.behindShim_1, 0.002},
             {"shim_13[2]", lower.adjustment.behindShim_1, lower.adjustment.behindShim_2, 0.004},
             {"shim_13[3]", lower.adjustment.behindShim_2, joint.frame_a.r_0, 0.001},
+            {"shim_15", struts.behindShim_6, l->trackrod.trackrod.r0_b, 0.004},
             {"shim_3", pushrod.rod1ShapeEnd, pushrod.rod1.r0_b, l->setup.shim_3},
             {"shim_4", l->rockerPushrod.rod2_b, pushrod.rod1.r0_b, 0.003}};
         for (const auto& [name, from, to, shim] : shims)

@@ -181,6 +181,31 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(places(), ordinary);
 }
 
+// Sizes of what is only drawn belong to its shapes.
+static bool isDrawn(const std::string& name) {
+    return std::ranges::any_of(std::array{"shape", "ompliance", "cylinder", "toJoint_", "Vis."},
+                               [&](const char* part) { return name.find(part) != std::string::npos; });
+}
+
+TEST_F(CarRun, ComputesAllItsVariablesAtTheStart) {
+    const auto eachComputed = [&](auto work) {
+        constexpr int discrete = 64;
+        for (const Declaration& d : theCar().declarations.variables) {
+            if (d.isConstant || d.code & discrete) continue;
+            if (d.kind == Kind::auxiliary) work(d, model.W[d.index]);
+            if (d.kind == Kind::output) work(d, model.Y[d.index]);
+            if (d.kind == Kind::derivative) work(d, model.F[d.index]);
+        }
+    };
+    eachComputed([](const Declaration&, double& value) { value = NAN; });
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    eachComputed([](const Declaration& d, double value) {
+        if (!std::isnan(value)) return;
+        const std::string name = nameOf(*d.variable);
+        EXPECT_TRUE(isDrawn(name)) << name;
+    });
+}
+
 // Whatever the last run has left.
 TEST_F(CarRun, StartsTheSameWayAgain) {
     const auto values = [&] { return std::array{model.X, model.F, model.Y, model.W}; };

@@ -160,6 +160,23 @@ TEST_F(StartOfTheCar, GuessesRodsAndBodies) {
     EXPECT_EQ(vehicle.frontAxle.steering.lowerColumn.shaft.shaft_b.phi, 0.1);
 }
 
+TEST_F(StartOfTheCar, RefusesNegativeMassesOnShafts) {
+    const std::pair<Real&, const char*> cases[] = {
+        {vehicle.brakes.brake_3.mDisc, "vehicle.brakes.brake_3.disc.body.internal.m"},
+        {vehicle.frontAxle.steering.mSW,
+         "vehicle.frontAxle.steering.steeringWheelModel.wheelCentre.internal.m"},
+        {vehicle.engine.flywheel.m, "vehicle.engine.flywheel.rotatingBody.internal.m"}};
+    for (const auto& [mass, text] : cases) {
+        const double before = mass;
+        mass = -1;
+        start();
+        EXPECT_EQ(reportOf([&] { model.run(initializationBlock001); }),
+                  std::string("  Mass value in rotating is less than zero\n  Failed condition: ") + text +
+                      " >= 0\n");
+        mass = before;
+    }
+}
+
 TEST_F(StartOfTheCar, HappensAtInitializationsOnly) {
     start();
     const auto allValues = [&] {

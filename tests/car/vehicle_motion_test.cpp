@@ -48,7 +48,7 @@ TEST_F(Chassis, ShowsItsJoints) {
          {&motion.yaw, &motion.roll, &motion.pitch, &motion.beforeRoll, &motion.behindRoll}) {
         const auto after = [&](double t) -> Matrix {
             at(t);
-            motion.turnJoints();
+            motion.moveJoints();
             return R->T;
         };
         const Matrix a = after(h), b = after(-h);
@@ -57,6 +57,11 @@ TEST_F(Chassis, ShowsItsJoints) {
         expectNear(R->der.e_y, (a.e_y - b.e_y) / (2 * h), 1e-9, "y axis");
         expectNear(R->der.e_z, (a.e_z - b.e_z) / (2 * h), 1e-9, "z axis");
     }
+    const Matrix start = motion.startFrame;
+    expectNear(motion.driven + 2 * start.e_y, frame.r_0, 1e-15, "way");
+    expectNear(motion.driven.der + 0.5 * start.e_y, frame.r_0.der, 1e-15, "speed");
+    EXPECT_NEAR(dot(motion.driven - motion.lifted, start.e_x), 1, 1e-15);
+
     const Matrix chassis = motion.pitch.T * Matrix(motion.behindRoll.T);
     expectNear(chassis.e_x, frame.R.T.e_x, 1e-15, "x axis");
     expectNear(chassis.e_z, frame.R.T.e_z, 1e-15, "z axis");

@@ -1,6 +1,7 @@
 #include "dsblock5/delay.h"
 #include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
+#include <array>
 #include <cmath>
 #include <cstdlib>
 #include <gtest/gtest.h>
@@ -52,6 +53,18 @@ TEST_F(Delays, StepsTakenBackOnAFullRing) {
         if (t > 1) {
             ASSERT_NEAR(value, std::sin(t - 1), 1e-4) << t;
         }
+    }
+}
+
+TEST_F(Delays, AHistoryThatIsKnown) {
+    allocate(10);
+    for (const double start : {3.0, -2.0}) {
+        delayInit(buffers, 1, 2, start, std::array{4.0, 5.0, 7.0});
+        EXPECT_EQ(delayed(start, 7, 2), 4);
+        EXPECT_EQ(delayed(start + 0.5, 100, 2), 4.5);
+        EXPECT_EQ(delayed(start + 1.5, 200, 2), 6);
+        EXPECT_EQ(delayed(start + 0.25, 8, 1), 5.5);    // a step taken back
+        EXPECT_EQ(delayed(start + 2, 9, 2), 7);
     }
 }
 

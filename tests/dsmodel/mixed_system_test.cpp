@@ -103,6 +103,13 @@ TEST_F(MixedSystems, GiveUpAfterThirteenPasses) {
         m.iterateAgainWord = c.iterates;
         EXPECT_EQ(run(c.section, toggle), c.outcome) << int(c.section) << ' ' << c.trace;
     }
+
+    // Between events a pass that fails is repeated, too.
+    fails = [] { return true; };
+    IUSER[Iuser::trace] = m.iterateAgainWord = 0;
+    std::string repeats;
+    for (int i = 0; i < 13; i++) repeats += "Fixed point iterating to handle problem.\n";
+    EXPECT_EQ(run(simulation, [] { return false; }), (Outcome{false, 13, 1, 1, repeats}));
 }
 
 TEST_F(MixedSystems, ShortenTheStepToTheFirstChangeOfSign) {
