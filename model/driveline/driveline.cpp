@@ -1,5 +1,6 @@
 #include "driveline/driveline.h"
 #include "dsmodel/guards.h"
+#include "mechanics/kinematics.h"
 
 void Driveline::startSpeed(double v_start, double reciprocalRadius) {
     ratio_start = rearDifferential.finalRatio;
@@ -18,7 +19,7 @@ void RearDifferential::dependentParameters(const World& world) {
     finalDriveGear.idealRatio = finalDriveGear.ratio;
 
     Nm_to_m = world.defaultNm_to_m;
-    torqueScale = Nm_to_m;
+    torque.Nm_to_m = Nm_to_m;
     diameter = world.defaultArrowDiameter;
 }
 
@@ -36,4 +37,59 @@ void Driveline::turnAngles(const Real& leftWheel, const Real& rightWheel) {
     RearDifferential& d = rearDifferential;
     d.carrier = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
     rearPropshaft.phi = d.finalDriveGear.idealRatio * d.carrier;
+}
+
+// Torque arrow
+
+static ShapeGiven alongTorque(const char* type) {
+    return {.type = type, .lengthDirection = {0, computed(), 0}};
+}
+ShapeGiven TorqueArrow::headShape() const {
+    ShapeGiven head = alongTorque("cone");
+    head.length = sameAs(headLength);
+    head.width = head.height = sameAs(headWidth);
+    return head;
+}
+static ShapeGiven lineShape(const TorqueArrow& arrow) {
+    ShapeGiven line = alongTorque("cylinder");
+    line.r_shape = {0, sameAs(arrow.t_in_m), 0};
+    line.length = sameAs(arrow.arrowLength);
+    line.width = line.height = sameAs(arrow.diameter);
+    return line;
+}
+TorqueArrow::TorqueArrow(const Name& name, const Frame& mount, const Real& diameter, const Colour& color)
+    : Component(name),
+      mount(mount),
+      diameter(diameter),
+      arrowLine("arrow.arrowLine", mount, lineShape(*this), {sameAs(color)}),
+      arrowHead1("arrow.arrowHead1", {head_1, mount.R}, headShape(), {sameAs(color)}),
+      arrowHead2("arrow.arrowHead2", {head_2, mount.R}, headShape(), {sameAs(color)}) {}
+
+void TorqueArrow::sizes() {
+    headWidth = modelMax(0, diameter * 3);
+    t_in_m = 0;
+    turn();
+}
+void TorqueArrow::turn() {
+    for (Shape* shape : {&arrowLine, &arrowHead1, &arrowHead2}) {
+        shape->lengthDirection.y = -t_in_m;
+        shape->findAxes();
+    }
+}
+
+void TorqueArrow::point(double torque) {
+    t_in_m = reciprocal(Nm_to_m) * torque;
+    const double length = std::fabs(t_in_m);
+    headLength = modelMax(0, modelMin(length, diameter * 4));
+    arrowLength = modelMax(0, length - diameter * 6);
+    turn();
+    const Vector tail = mount.r_0 + t_in_m * mount.R.T.e_y;
+    const Vector along = length < 1e-10 ? mount.R.T.e_x : std::copysign(1, -t_in_m) * mount.R.T.e_y;
+    head_1 = tail + arrowLength * along;
+    head_2 = tail + (arrowLength + headLength / 2) * along;
+}
+
+void Driveline::showTorque(const Frame& chassis) {
+    rearDifferential.differentialMount.r_0 = position(chassis, rearDiffTranslation.r);
+    rearDifferential.torque.point(mountTorque);
 }

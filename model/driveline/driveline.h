@@ -1,7 +1,32 @@
 #pragma once
 #include "mechanics/columns.h"
 #include "mechanics/fixed_translation.h"
+#include "mechanics/shape.h"
 #include "mechanics/system_mass.h"
+
+// Torque on a mount about its y axis: an arrow with two heads that ends at the mount.
+struct TorqueArrow : Component {
+    TorqueArrow(const Name& name, const Frame& mount, const Real& diameter, const Colour& color);
+    const Frame& mount;
+    const Real& diameter;
+
+    Real Nm_to_m{"Nm_to_m", "Scaling of torque arrow [N.m/m]"};
+    Real t_in_m{Label("t_in_m").element(2), "Torque, as long as it is drawn [m]"};
+    Real arrowLength{"arrow.arrowLength", "Length of the arrow without its heads [m]"};
+    Real headLength{"arrow.headLength", "Length of arrow heads [m]"};
+    Real headWidth{"arrow.headWidth", "Width of arrow heads [m]"};
+    static constexpr const char* headPlace = "Start of the arrow's head, resolved in world frame [m]";
+    RealVector head_1{"arrow.head_1.r_0", headPlace};
+    RealVector head_2{"arrow.head_2.r_0", headPlace};
+    Shape arrowLine, arrowHead1, arrowHead2;
+
+    void sizes();
+    void point(double torque);
+
+private:
+    void turn();
+    ShapeGiven headShape() const;
+};
 
 // Final drive with the differential between the rear wheels.
 struct RearDifferential : Component {
@@ -29,9 +54,10 @@ struct RearDifferential : Component {
 
     // displayed
     Real Nm_to_m{"Nm_to_m", "Scaling of torque arrow [N.m/m]"};
-    Real torqueScale{"torque.Nm_to_m", "Scaling of torque arrow [N.m/m]"};
     Real diameter{"diameter", "Diameter of torque arrow [m]"};
     Colour color{"color", "Colour of torque arrow", parameter(0, 128, 0)};
+    Frame differentialMount{"differentialMount"};
+    TorqueArrow torque{"torque", differentialMount, diameter, color};
 
     void dependentParameters(const World& world);
 };
@@ -74,6 +100,7 @@ struct Driveline : Component {
     // The wheels turn at v_start, with the reciprocal of their radius.
     void startSpeed(double v_start, double reciprocalRadius);
     void differentialPlace(const World& world);
+    void showTorque(const Frame& chassis);
 
     // The propshaft turns as the rear wheels do.
     void turn(const Real& leftWheel, const Real& rightWheel);

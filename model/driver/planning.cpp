@@ -1,4 +1,5 @@
 #include "driver/planning.h"
+#include "dsmodel/guards.h"
 #include "functions/limits.h"
 #include "functions/vectors.h"
 
@@ -37,9 +38,8 @@ void LateralPlanning::points() {
         distanceAhead.distanceAhead[i].k = ahead.timeAhead[i];
         distanceAhead.distanceLimiter[i].uMax = ahead.upperLimits[i];
         distanceAhead.distanceLimiter[i].uMin = ahead.lowerLimits[i];
-        arrow[i].diameter = looks.headArrowDiameter;
-        arrow[i].colour = looks.headArrowColour;
-        arrow[i].specularCoefficient = looks.specularCoefficient;
+        arrow[i].looks(looks);
+        point[i].ball.centre();
         positions[i].enterRoad();
     }
 }
@@ -54,6 +54,7 @@ void LongitudinalPlanning::followRoad() {
     for (int i = 0; i < 3; i++) {
         road.speedModificationGain[i].k = road.speeds.speedAddMod;
         road.drivingLineCoordinates[i].enterRoad();
+        road.point[i].ball.centre();
     }
     road.distanceAhead.lookAhead = road.lookAhead;
     road.distanceAhead.lookupTable.take(road.distanceAhead.lookAhead.distance);
@@ -94,6 +95,38 @@ void LongitudinalPlanning::follow(const Road& road, double der_s, const RealWith
 
 // ---- Display ----
 
+LateralPlanning::LateralPlanning(const Name& name) : Component(name) {
+    for (int i = 0; i < 4; i++) {
+        connect(point[i].r_0, positions[i].r0);
+        connect(arrow[i].r_0, positions[i].r0);
+    }
+}
+LongitudinalPlanning::FollowRoadProfile::FollowRoadProfile(const Name& name) : Component(name) {
+    for (int i = 0; i < 3; i++) connect(point[i].r_0, drivingLineCoordinates[i].r0);
+}
+
+void HeadingArrow::looks(const PlanningLooks& planning) {
+    diameter = planning.headArrowDiameter;
+    colour = planning.headArrowColour;
+    specularCoefficient = planning.specularCoefficient;
+    headWidth = modelMax(0, diameter * 3);
+    r.x = 1;    // until the road is known
+    r.y = 0;
+}
+// A short arrow is all head.
+void HeadingArrow::point(const Vector& heading) {
+    r.x = heading.x;
+    r.y = heading.y;
+    for (Shape* shape : {&arrowLine, &arrowHead}) shape->findAxes();
+    const double length = arrowLine.axes.abs_n_x;
+    headLength = modelMin(length, diameter * 5);
+    lineLength = modelMax(0, length - headLength);
+    head = r_0 + lineLength * normalize(r);
+    arrowHead.width = divide(headWidth * headLength, diameter * 5, Expression("%1*%2", headWidth, headLength),
+                             Expression("%1*5.0", diameter));
+    arrowHead.height = arrowHead.width;
+}
+
 void PlannedPoint::place(const Road& road, double s, double w) {
     const RoadPoint point = road.at(s, w);
     r0 = point.r_0;
@@ -102,8 +135,11 @@ void PlannedPoint::place(const Road& road, double s, double w) {
 
 void Planning::showPoints(const Road& road) {
     LateralPlanning& path = lateralPlanning;
-    for (int i = 0; i < 4; i++)
-        path.positions[i].place(road, path.pathDistance[i].y, path.pathDeviation[i].k);
+    for (int i = 0; i < 4; i++) {
+        const double s = path.pathDistance[i].y;
+        path.positions[i].place(road, s, path.pathDeviation[i].k);
+        path.arrow[i].point(road.at(s, 0).along);
+    }
     LongitudinalPlanning::FollowRoadProfile& speeds = longitudinalPlanning.followRoadProfile;
     for (int i = 0; i < 3; i++) speeds.drivingLineCoordinates[i].place(road, speeds.pathDistance[i].y, 0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "controllers/lookup_table.h"
 #include "driver/driver_profile.h"
+#include "mechanics/joint_shapes.h"
 #include "road/road.h"
 #include "road/road_number.h"
 
@@ -49,6 +50,48 @@ struct PlannedPoint : RoadNumber {
     void place(const Road& road, double s, double w);
 };
 
+// The ball that shows it.
+struct PointShape : Component {
+    PointShape(const Name& name, const Real& diameter, const Paint& paint)
+        : Component(name), ball("", {r_0, axes}, diameter, paint) {}
+    RealVector r_0{"r_0", "Place of the point, resolved in world frame [m]"};
+    RealOrientation axes{"frame.R", worldAxes};
+    Ball ball;
+};
+
+// Heading of the road at a point ahead.
+struct HeadingArrow : Component {
+    using Component::Component;
+
+    Real diameter{"diameter", "Diameter of arrow [m]"};
+    Colour colour{"colour", "Colour of arrow"};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
+    Real headWidth{"headWidth", "Width of a whole head [m]"};
+
+    RealVector r_0{"r_0", "Start of arrow, resolved in world frame [m]"};
+    RealVector head{"head.r_0", "Start of the arrow's head, resolved in world frame [m]"};
+    RealOrientation axes{"frame.R", worldAxes};
+    RealVector r{"r", "Heading, as long as it is drawn [m]", {computed(), computed(), 0}};
+    Real lineLength{"lineLength", "Length of the arrow without its head [m]"};
+    Real headLength{"headLength", "Length of the arrow's head [m]"};
+    Shape arrowLine{"arrowLine",
+                    {r_0, axes},
+                    {.type = "cylinder",
+                     .lengthDirection = {sameAs(r.x), sameAs(r.y), 0},
+                     .length = sameAs(lineLength),
+                     .width = sameAs(diameter),
+                     .height = sameAs(diameter)},
+                    {sameAs(colour), sameAs(specularCoefficient)}};
+    Shape arrowHead{
+        "arrowHead",
+        {head, axes},
+        {.type = "cone", .lengthDirection = {sameAs(r.x), sameAs(r.y), 0}, .length = sameAs(headLength)},
+        {sameAs(colour), sameAs(specularCoefficient)}};
+
+    void looks(const PlanningLooks& planning);
+    void point(const Vector& heading);
+};
+
 static constexpr LookAheadNames inPlanning{"lookAheadDistance", "timeAheadDistance", "upperDistanceLimits",
                                            "lowerDistanceLimits"};
 static constexpr LookAheadNames inDistanceAhead{"lookAheadDistance", "timeAheadDistance", "upperLimits",
@@ -56,7 +99,7 @@ static constexpr LookAheadNames inDistanceAhead{"lookAheadDistance", "timeAheadD
 
 // The line to steer along: four points ahead, with the headings of the road there.
 struct LateralPlanning : Component {
-    using Component::Component;
+    explicit LateralPlanning(const Name& name);
 
     LookAhead<4> lookAhead{"", inPlanning};
     CurvatureSettings curvature{"", computed()};
@@ -89,13 +132,9 @@ struct LateralPlanning : Component {
     };
     Several<HeadingError, 4> headingErrorCalc{"headingErrorCalc"};
     Real noCurvature{"noCurvature.k", "Curvature of the road that counts [1/m]", parameter(0)};
-    struct Arrow : Component {
-        using Component::Component;
-        Real diameter{"diameter", "Diameter of arrow [m]"};
-        Colour colour{"colour", "Colour of arrow"};
-        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
-    };
-    Several<Arrow, 4> arrow{"arrow"};
+    Several<PointShape, 4> point{"point", looks.latSphereDiameter,
+                                 Paint{sameAs(looks.latSphereColour), sameAs(looks.specularCoefficient)}};
+    Several<HeadingArrow, 4> arrow{"arrow"};
 
     void points();
     void checkDistances() const;
@@ -114,7 +153,7 @@ struct LongitudinalPlanning : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     struct FollowRoadProfile : Component {
-        using Component::Component;
+        explicit FollowRoadProfile(const Name& name);
         SpeedSettings speeds{"", computed()};
         LookAhead<3> lookAhead{"", inPlanning};
         SpeedPointLooks looks{"", "sphereDiameter", "sphereColour"};
@@ -131,6 +170,7 @@ struct LongitudinalPlanning : Component {
         } distanceAhead{"distanceAhead"};
         Several<PathDistance, 3> pathDistance{"pathDistance"};
         Several<PlannedPoint, 3> drivingLineCoordinates{"drivingLineCoordinates"};
+        Several<PointShape, 3> point{"point", looks.diameter, Paint{sameAs(looks.colour)}};
         struct Target : Component {
             using Component::Component;
             RealWithDer u{"u", "Target speed [m/s]"};

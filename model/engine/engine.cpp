@@ -63,3 +63,14 @@ void Engine::turnAngles() {
     friction.shownAngle = friction.invertSign ? -crank : crank;
     engineMaps.shownAngle = engineMaps.invertSign ? -crank : crank;
 }
+
+void Engine::displaySizes() {
+    engineBlock.engineBlockVis.cylinderShapes();
+    flywheelShapes.sizes();
+    crankShapes.sizes();
+    bearingShapes.sizes();
+}
+void Engine::turnShapes() {
+    engineBlock.engineBlockVis.turn(engineBlock.body.frame_a.R);
+    for (ShaftShapes* shaft : {&flywheelShapes, &crankShapes}) shaft->turn(flywheel.rotatingBody.phi);
+}

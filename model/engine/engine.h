@@ -5,6 +5,7 @@
 #include "engine/starter_motor.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/powertrain_axes.h"
+#include "mechanics/turning_shapes.h"
 
 // Engine behind the driver. It lies across the car.
 struct Engine : Component {
@@ -50,11 +51,27 @@ struct Engine : Component {
     RealVector torque_b{"transform_3.frame_b.t", cutTorque};
     CutLoad mountCut{"transform_3.frame_a"};
 
+    // displayed
+    ShaftShapes flywheelShapes{"flywheel.rotatingBody.internal",
+                               "shaft",
+                               crankEnd,
+                               {.type = "cylinder",
+                                .r_shape = constant(-0.01, 0, 0),
+                                .length = constant(0.02),
+                                .width = constant(0.25),
+                                .height = constant(0.25)},
+                               {constant(155)}};
+    ShaftShapes crankShapes{"engineMaps.crankShaft.shaftLength", engineBlock.body.frame_a,
+                            engineMaps.crankShaft.shaftLength};
+    BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineMaps.bearing};
+
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [g/kJ]"};
 
     void enter();
     void blockAndFlywheel(const World& world);
+    void displaySizes();
+    void turnShapes();
     void startValues();
     void readTableLimits();
     // At least as fast as an idling engine, or at rest without ignition.

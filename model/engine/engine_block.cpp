@@ -48,10 +48,12 @@ void EngineBlockVisualiser::outline() {
 }
 
 void EngineBlockVisualiser::cylinderShapes() {
-    for (Cylinder& cylinder : cylinders) {
-        cylinder.height = data.H0 - data.stroke;
-        cylinder.width = data.bore * 1.1;
-        cylinder.depth = cylinder.width;
+    for (int i = 0; i < 4; i++) {
+        Shape& cylinder = cylinders[i];
+        cylinder.r_shape.x = cylinder_positions[i];
+        cylinder.r_shape.z = data.H0 - data.stroke;
+        cylinder.length = data.stroke;
+        cylinder.width = cylinder.height = data.bore * 1.1;
         cylinder.extra =
             divide(data.bore, data.bore * 1.1, Expression("%1", data.bore), Expression("%1*1.1", data.bore));
     }

@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/casing.h"
 #include "mechanics/fixed_rotation.h"
+#include "mechanics/shape.h"
 
 // The outline of the block and its four cylinders.
 struct EngineBlockVisualiser : Component {
@@ -23,22 +24,25 @@ struct EngineBlockVisualiser : Component {
     FixedRotation fixedRotation{"fixedRotation", computed()};
 
     Reals<4> cylinder_positions{"cylinder_positions", "Positions of the cylinders along the block [m]"};
-    struct Cylinder : Component {
-        using Component::Component;
-        Real height{"r_shape[3]", "Position of the cylinder above the crank [m]"};
-        Real width{"width", "Width of shape [m]"};
-        Real depth{"height", "Height of shape [m]"};
-        Real extra{"extra", "Inner diameter per outer diameter [1]"};
-    };
-    Several<Cylinder, 4> cylinders{"cylinders"};
+    Frame frame_b{"fixedRotation.frame_b"};
+    Several<Shape, 4> cylinders{"cylinders", Carrier(frame_b), cylinder, Paint{constant(155)}};
 
     void outline();
     void cylinderShapes();
+    void turn(const RealOrientation& block) { frame_b.R = turnedBy(fixedRotation.R_rel, block); }
+
+private:
+    static constexpr ShapeGiven cylinder{.type = "pipe",
+                                         .lengthDirection = constant(0, 0, 1),
+                                         .r_shape = {computed(), 0, computed()},
+                                         .extra = computed()};
 };
 
 // Engine without its turning parts. It takes up the heat of burning and friction.
 struct EngineBlock : Casing {
-    explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {}
+    explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {
+        connect(engineBlockVis.frame_b.r_0, body.frame_a.r_0);
+    }
 
     // given
     Real cp{"cp", "Specific heat capacity [J/(kg.K)]", parameter(4000)};

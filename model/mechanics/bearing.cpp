@@ -1,7 +1,24 @@
 #include "mechanics/bearing.h"
 #include "dsmodel/guards.h"
 
-void Bearing::pipes() {
-    bearingRatio = reciprocal(looks.bearingOuterDiameter) * looks.bearingInnerDiameter;
-    housingRatio = reciprocal(looks.housingDiameter) * looks.bearingOuterDiameter;
+static ShapeGiven pipe(const Real& length, const Real& diameter) {
+    return {.type = "pipe",
+            .r_shape = {computed(), 0, 0},
+            .length = sameAs(length),
+            .width = sameAs(diameter),
+            .height = sameAs(diameter),
+            .extra = computed()};
+}
+BearingShapes::BearingShapes(const Name& name, const Carrier& carrier, const Bearing& of)
+    : Component(name),
+      looks(of.looks),
+      bearing("bearing", carrier, pipe(looks.bearingLength, looks.bearingOuterDiameter),
+              {sameAs(looks.bearingColour), sameAs(of.specularCoefficient)}),
+      housing("housing", carrier, pipe(looks.bearingLength, looks.housingDiameter),
+              {sameAs(looks.housingColour), sameAs(of.specularCoefficient)}) {}
+
+void BearingShapes::sizes() {
+    for (Shape* pipe : {&bearing, &housing}) pipe->r_shape.x = -looks.bearingLength / 2;
+    bearing.extra = reciprocal(looks.bearingOuterDiameter) * looks.bearingInnerDiameter;
+    housing.extra = reciprocal(looks.housingDiameter) * looks.bearingOuterDiameter;
 }

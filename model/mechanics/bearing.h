@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/shape.h"
 
 // How a bearing is shown. The sizes are its own parameters or its holder's.
 struct BearingLooks : Component {
@@ -31,11 +31,15 @@ struct Bearing : Component {
     Real phi0{"mounting1D.phi0", "Angle of the mount [rad|deg]", parameter(0)};
     Real phi{"frictionModel.phi", "Angle of the shaft in its bearing [rad|deg]"};
 
-    // displayed as two pipes
-    Real bearingRatio{"bearing.extra", "Inner diameter per outer diameter of bearing [1]"};
-    Real housingRatio{"housing.extra", "Inner diameter per outer diameter of housing [1]"};
-
     void turn(double shaft) { phi = shaft - phi0; }
     void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
-    void pipes();
+};
+
+// Two pipes around the shaft.
+struct BearingShapes : Component {
+    BearingShapes(const Name& name, const Carrier& carrier, const Bearing& of);
+    const BearingLooks& looks;
+    Shape bearing, housing;
+
+    void sizes();
 };

@@ -20,7 +20,8 @@ void parameterBlock143(Car& car, ModelCallArguments& call) {
 
 void parameterBlock146(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.frontAxle.steering.lowerColumn.shaft.displaySizes();
+        car.vehicle.frontAxle.steering.steeringWheelModel.columnShapes.sizes();
+        car.vehicle.frontAxle.steering.lowerColumn.displaySizes();
         car.vehicle.frontAxle.inboardSuspension.displaySizes();
     });
 }
@@ -42,7 +43,6 @@ void parameterBlock149(Car& car, ModelCallArguments& call) {
 void parameterBlock150(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        vehicle.body.displaySizes();
         for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
             wheel->displaySizes();
     });
@@ -50,10 +50,8 @@ void parameterBlock150(Car& car, ModelCallArguments& call) {
 
 void parameterBlock151(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        Engine& engine = car.vehicle.engine;
-        engine.engineBlock.engineBlockVis.cylinderShapes();
-        engine.engineMaps.bearing.pipes();
-        car.vehicle.transmission.gearset.displaySizes();
+        car.vehicle.engine.displaySizes();
+        car.vehicle.transmission.displaySizes();
         engageGear(car, call);
         car.totalMass.markerSize();
     });

@@ -1,15 +1,24 @@
 #include "dsmodel/section_end.h"
+#include "body/body.h"
 #include "controllers/engine_controller.h"
+#include "driveline/driveline.h"
 #include "driver/driver.h"
+#include "engine/engine.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
 
 static void placeShapes(Car& car) {
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
         axle->leftLinkage.placeRodShapes();
         axle->rightLinkage.placeRodShapes();
     }
+    Vehicle& vehicle = car.vehicle;
+    vehicle.body.visualiser.carLineCoordinate.placeLetters();
+    vehicle.driveline.showTorque(vehicle.chassisFrame);
+    vehicle.engine.turnShapes();
+    vehicle.transmission.turnShapes(vehicle.engine.crankEnd, vehicle.engine.flywheel.rotatingBody);
     car.shapes.place();
 }
 

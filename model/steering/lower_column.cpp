@@ -93,6 +93,13 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
 void PlungingShaft::displaySizes() {
     marker_a.size(outerDiameter * 0.01);
     marker_b.size(outerDiameter * 0.01);
+    sphericalShape_a.centre();
+    sphericalShape_b.centre();
+}
+void LowerColumn::displaySizes() {
+    shaft.displaySizes();
+    joint_a.shapes.sizes();
+    joint_b.shapes.sizes();
 }
 
 // Motion
@@ -214,6 +221,13 @@ void PlungingShaft::bendJoints(const Vector& pinionAxis, const Vector& upperAxis
     jointAngle_b = jointAngle(axis, upperAxis, resolveRotations1);
 }
 
+// Each end shows how far it has turned.
+void PlungingShaft::turnMarkers() {
+    marker_a.length = marker_b.length = rod1Length / 2;
+    marker_a.turn({0, 0, 0}, outerDiameter, outerDiameter, shaft_a.phi);
+    marker_b.turn({rod1Length / 2, 0, 0}, outerDiameter, outerDiameter, shaft_b.phi);
+}
+
 void LowerColumn::outputs(double phi, double w, double der_w) {
     shaft.bendJoints(steering.axle.leftLinkage.chassisFrame.R.T.e_x,
                      steering.steeringWheelModel.bearing.R.T.e_x);
@@ -222,4 +236,7 @@ void LowerColumn::outputs(double phi, double w, double der_w) {
     phi_rel = wholeColumn.ratio * phi - phi_a;
     w_rel = wholeColumn.ratio * w - w_a;
     w_rel.der = wholeColumn.ratio * der_w - w_a.der;
+    shaft.turnMarkers();
+    joint_a.shapes.turn(phi_a);
+    joint_b.shapes.turn(phi_b);
 }

@@ -1,8 +1,9 @@
 #pragma once
-#include "mechanics/angle_marker.h"
+#include "mechanics/joint_shapes.h"
 #include "mechanics/rigid_body.h"
 #include "mechanics/rigid_shaft.h"
 #include "mechanics/rotor.h"
+#include "mechanics/turning_shapes.h"
 #include "mechanics/universal_spherical.h"
 
 struct Steering;
@@ -71,9 +72,20 @@ struct PlungingShaft : Component {
     // displayed
     Colour sphereColour{"shaft.sphereColour", "Colour of joint spheres", parameter(0, 0, 255)};
     Real specularCoefficient{"shaft.specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    AngleMarker marker_a{"marker_a"}, marker_b{"marker_b"};
+    RealOrientation sphereAxes{"shaft.sphereFrame.R", worldAxes};
+    Ball sphericalShape_b{"shaft.sphericalShape_b",
+                          {shaft.r0_b, sphereAxes},
+                          shaft.sphereDiameter,
+                          {sameAs(sphereColour), sameAs(specularCoefficient)}};
+    Ball sphericalShape_a{"shaft.sphericalShape_a",
+                          {body.frame_a.r_0, sphereAxes},
+                          shaft.sphereDiameter,
+                          {sameAs(sphereColour), sameAs(specularCoefficient)}};
+    AngleMarker marker_a{"marker_a", body.frame_a, computed()},
+        marker_b{"marker_b", body.frame_a, computed()};
 
     void displaySizes();
+    void turnMarkers();
     void bendJoints(const Vector& pinionAxis, const Vector& upperAxis);
     void twist();    // from the joint to the pinion up to the other one
 };
@@ -119,6 +131,8 @@ struct ColumnJoint : Component {
     RealVector r_0{"rigidShaft.body.r_0", "Position of the joint, resolved in world frame [m]"};
     RealVector v_0{"rigidShaft.body.v_0", velocity};
     RealVector a_0{Label("rigidShaft.body.v_0").der(1), velocity};
+    RealOrientation R{"rigidShaft.body.internal.bearingFrame.R"};
+    ShaftShapes shapes{"rigidShaft.shaftLength", {r_0, R}, rigidShaft.shaftLength};
 
     void dependentParameters(const PlungingShaft& shaft, const World& world);
 
@@ -181,6 +195,8 @@ struct LowerColumn : Component {
     template <class T>
     ColumnLoads<T> load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
     void outputs(double phi, double w, double der_w);
+
+    void displaySizes();
 
     // The torque that the column puts on the steering wheel.
     double twist(double phi, double pinionTorque);

@@ -79,9 +79,7 @@ void Steering::moveColumn() {
 }
 
 void Steering::outputs(const PositionFilter& hands) {
-    SteeringWheel& wheel = steeringWheelModel;
-    for (WheelShape* part : {&wheel.wheelRim, &wheel.spokes_1, &wheel.spokes_2})
-        part->turn(wheel.bearing.R, hands.position, hands.speed);
+    steeringWheelModel.turnShapes(hands.position, hands.speed);
     lowerColumn.outputs(hands.position, hands.speed, hands.speed.der);
 }
 

@@ -1,20 +1,14 @@
 #include "dsmodel/guards.h"
 #include "suspension/front_axle.h"
 
-WheelShape::WheelShape(const Name& name, const Sizes& given)
-    : Component(name),
-      r_shape("r_shape", "Position of shape [m]", {parameter(0), parameter(0), given.offset_z}),
-      length("length", "Length of shape [m]", given.length),
-      width("width", "Width of shape [m]", given.width),
-      height("height", "Height of shape [m]", given.height),
-      color("color", "Colour of shape", given.color) {}
-
 SteeringWheel::SteeringWheel(const Name& name, const Steering& steering)
     : Component(name),
       steering(steering),
       wheelCentre("wheelCentre", {.r_CM = parameter(0), .across = parameter(0.01), .products = parameter(0)}),
       steeringColumn("steeringColumn",
-                     {.include3D = parameter(true), .r_CM = parameter(0), .I_yy = parameter(0.001)}) {}
+                     {.include3D = parameter(true), .r_CM = parameter(0), .I_yy = parameter(0.001)}) {
+    for (TurningPart* part : {&wheelRim, &spokes_1, &spokes_2}) connect(part->r_0, bearing.r_0);
+}
 
 void SteeringWheel::wheel() {
     L = shapeLength(steering.r0SWC, steering.r0SCUJ);
@@ -49,7 +43,7 @@ void SteeringWheel::column() {
     steeringColumn.dependentParameters(steering.axle.world);
 }
 
-void WheelShape::turn(const RealOrientation& bearing, double phi, double w) {
-    const Orientation turned = planarRotation({1, 0, 0}, phi + phiOffset, w);
-    R = Orientation{turned.T * bearing.T, turned.T * bearing.w + turned.w};
+void SteeringWheel::turnShapes(double phi, double w) {
+    for (TurningPart* part : {&wheelRim, &spokes_1, &spokes_2}) part->turn(bearing.R, phi, w);
+    columnShapes.turn(phi);
 }

@@ -1,27 +1,8 @@
 #pragma once
 #include "mechanics/cut_load.h"
-#include "mechanics/rigid_shaft.h"
+#include "mechanics/turning_shapes.h"
 
 struct Steering;
-
-// Part of the steering wheel that is only drawn. It turns with the wheel.
-struct WheelShape : Component {
-    struct Sizes {
-        Given length = computed(), width = computed(), height = computed(), offset_z = parameter(0);
-        GivenVector color = parameter(155, 155, 155);
-    };
-    WheelShape(const Name& name, const Sizes& given);
-
-    Real phiOffset{"phiOffset", "Angle of shape against the wheel [rad]", parameter(0)};
-    RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", parameter(0)};
-    RealVector r_shape;
-    Real length, width, height;
-    Colour color;
-    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    RealOrientation R{"R"};
-
-    void turn(const RealOrientation& bearing, double phi, double w);
-};
 
 // Steering wheel with the upper steering column.
 struct SteeringWheel : Component {
@@ -42,10 +23,13 @@ struct SteeringWheel : Component {
     Colour centreColour{"wheelCentre.color", "Colour of wheel centre", parameter(155, 155, 155)};
     Real centreSpecularCoefficient{"wheelCentre.specularCoefficient", "Reflection of ambient light",
                                    parameter(0.7)};
-    WheelShape wheelRim{"wheelRim", {.color = parameter(40, 40, 40)}};
-    WheelShape spokes_1{"spokes[1]", {.length = parameter(0.01), .height = parameter(0.03)}};
-    WheelShape spokes_2{"spokes[2]",
-                        {.length = parameter(0.01), .width = parameter(0.03), .offset_z = computed()}};
+    TurningPart wheelRim{"wheelRim", {.type = "pipe", .extra = 0.9, .color = parameter(40, 40, 40)}};
+    TurningPart spokes_1{"spokes[1]", {.type = "box", .length = parameter(0.01), .height = parameter(0.03)}};
+    TurningPart spokes_2{"spokes[2]",
+                         {.type = "box",
+                          .r_shape = {parameter(0), parameter(0), computed()},
+                          .length = parameter(0.01),
+                          .width = parameter(0.03)}};
     RigidShaft steeringColumn;
 
     // The bearing is fixed in the chassis, its x axis points down the column.
@@ -65,9 +49,21 @@ struct SteeringWheel : Component {
     Real columnTorque{"steeringColumnFlange.flange.tau", "Torque of the lower column on the wheel [N.m]"};
     Real inertiaTorque{"wheelCentre.flange_a.flange.tau", "Torque that accelerates the wheel [N.m]"};
 
+    // displayed
+    Shape centreShape{"wheelCentre.internal.shaft",
+                      bearing,
+                      {.type = "cylinder",
+                       .r_shape = sameAs(wheelCentre.internal.r_shape),
+                       .length = sameAs(wheelCentre.length),
+                       .width = sameAs(wheelCentre.width),
+                       .height = sameAs(wheelCentre.height)},
+                      {sameAs(centreColour), sameAs(centreSpecularCoefficient)}};
+    ShaftShapes columnShapes{"steeringColumn.shaftLength", bearing, steeringColumn.shaftLength};
+
     void wheel();
     void rimAndSpokes();
     void column();
+    void turnShapes(double phi, double w);
 
     // What it needs at its bearing when it turns with speed. The lower column pulls at its end, in front of
     // the joint between them.

@@ -43,3 +43,10 @@ void Clutch::shapes(const World& world) {
     plate_b.round(outerDiameter * 1.05);
     frictionMaterial.round(outerDiameter);
 }
+
+void Clutch::turnShapes(const Frame& engine, const SpinningBody& flywheel, const Frame& gearset,
+                        const Rotor& inputShaft) {
+    for (TurningPart* part : {&shaft_a, &plate_a}) part->turn(engine.R, flywheel.phi, flywheel.w);
+    for (TurningPart* part : {&shaft_b, &plate_b, &frictionMaterial})
+        part->turn(gearset.R, inputShaft.phi, inputShaft.w);
+}

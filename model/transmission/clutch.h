@@ -1,27 +1,6 @@
 #pragma once
-#include "mechanics/fixed_translation.h"
-
-// Part of the clutch as it is drawn. It turns with its shaft.
-struct ClutchShape : Component {
-    ClutchShape(const Name& name, double place, const GivenVector& itsColour = parameter(155, 155, 155))
-        : Component(name),
-          r_shape("r_shape", "Position of shape [m]", parameter(place, 0, 0)),
-          color("color", "Colour of shape", itsColour) {}
-
-    Real phiOffset{"phiOffset", "Angle of shape against the shaft [rad]", parameter(0)};
-    RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", parameter(0)};
-    RealVector r_shape;
-    Real length{"length", "Length of shape [m]", parameter(0.01)};
-    Real width{"width", "Width of shape [m]"};
-    Real height{"height", "Height of shape [m]"};
-    Colour color;
-    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-
-    void round(double diameter) {
-        width = diameter;
-        height = diameter;
-    }
-};
+#include "mechanics/rotor.h"
+#include "mechanics/turning_shapes.h"
 
 // Friction clutch between engine and gearset. Its lining is a stiff spring that slips under a high torque.
 struct Clutch : Component {
@@ -56,14 +35,22 @@ struct Clutch : Component {
 
     // displayed
     Bar fixedTranslation{"fixedTranslation", {.r = constant(0.05, 0, 0)}};
-    ClutchShape shaft_a{"shaft_a", 0.0};
-    ClutchShape plate_a{"plate_a", 0.01};
-    ClutchShape shaft_b{"shaft_b", -0.01};
-    ClutchShape plate_b{"plate_b", -0.02};
-    ClutchShape frictionMaterial{"frictionMaterial", -0.03, parameter(90, 60, 30)};
+    TurningPart shaft_a{"shaft_a", drawnAt(0)};
+    TurningPart plate_a{"plate_a", drawnAt(0.01)};
+    TurningPart shaft_b{"shaft_b", drawnAt(-0.01)};
+    TurningPart plate_b{"plate_b", drawnAt(-0.02)};
+    TurningPart frictionMaterial{"frictionMaterial", drawnAt(-0.03, parameter(90, 60, 30))};
 
     void lining();
     void startLining();                                        // twisted to its end where the clutch slips
     void slip(double force, double gearset, double engine);    // speeds of both sides
     void shapes(const World& world);
+    // The first two parts turn with the engine, the others with the gearset.
+    void turnShapes(const Frame& engine, const SpinningBody& flywheel, const Frame& gearset,
+                    const Rotor& inputShaft);
+
+private:
+    static TurningPart::Looks drawnAt(double x, const GivenVector& color = parameter(155, 155, 155)) {
+        return {.r_shape = parameter(x, 0, 0), .length = parameter(0.01), .color = color};
+    }
 };

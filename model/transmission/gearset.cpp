@@ -123,11 +123,8 @@ void Gearset::turnAnglesAndLose() {
 void Gearset::displaySizes() {
     inputShaft.r_center = inputShaftLength / 2;
     outputShaft.r_center = -outputShaftLength / 2;
-    inputMarker.size(inputShaft.cylinderDiameter * 0.02);
-    outputMarker.size(outputShaft.cylinderDiameter * 0.02);
     f_axial = std::max(0.0, double(bearing.constraint.f_min));
     f_normal = f_axial;
-    bearing.pipes();
 }
 
 void Gearset::startValues() {

@@ -1,5 +1,4 @@
 #pragma once
-#include "mechanics/angle_marker.h"
 #include "mechanics/bearing.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotor.h"
@@ -105,7 +104,6 @@ struct Gearset : Component {
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
-    AngleMarker inputMarker{"inputShaft.marker"}, outputMarker{"outputShaft.marker"};
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
     Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};

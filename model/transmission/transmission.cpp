@@ -55,3 +55,26 @@ void Transmission::startValues() {
     housing.body.startMotion();
     gearset.startValues();
 }
+
+// Shapes
+
+ShapeGiven Transmission::shaftShape(const Rotor& shaft, const Real& length) {
+    return {.type = "cylinder",
+            .r_shape = {computed(), 0, 0},
+            .length = sameAs(length),
+            .width = sameAs(shaft.cylinderDiameter),
+            .height = sameAs(shaft.cylinderDiameter)};
+}
+void Transmission::displaySizes() {
+    gearset.displaySizes();
+    inputShapes.shaft.r_shape.x = gearset.inputShaft.r_center - gearset.inputShaftLength / 2;
+    outputShapes.shaft.r_shape.x = gearset.outputShaft.r_center - gearset.outputShaftLength / 2;
+    inputShapes.sizes();
+    outputShapes.sizes();
+    bearingShapes.sizes();
+}
+void Transmission::turnShapes(const Frame& crankEnd, const SpinningBody& flywheel) {
+    clutch.turnShapes(crankEnd, flywheel, gearset.inputFrame, gearset.inputShaft);
+    inputShapes.turn(gearset.inputShaft.phi);
+    outputShapes.turn(gearset.outputShaft.phi);
+}

@@ -2,6 +2,7 @@
 #include "controllers/lookup_table.h"
 #include "mechanics/casing.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/joint_shapes.h"
 #include "mechanics/powertrain_axes.h"
 #include "mechanics/rotating_body.h"
 #include "transmission/clutch.h"
@@ -48,6 +49,20 @@ struct Transmission : Component {
     GearboxShiftActuation shiftActuation{"shiftActuation"};
     ClutchActuator clutchActuator{"clutchActuator"};
 
+    // displayed
+    BodyShapes housingShapes{"housing.body", housing.body, {constant(155)}};
+    ShaftShapes inputShapes{"gearset.inputShaft",
+                            "shaft",
+                            gearset.inputFrame,
+                            shaftShape(gearset.inputShaft, gearset.inputShaftLength),
+                            {constant(155)}};
+    ShaftShapes outputShapes{"gearset.outputShaft",
+                             "shaft",
+                             outputFrame,
+                             shaftShape(gearset.outputShaft, gearset.outputShaftLength),
+                             {constant(155)}};
+    BearingShapes bearingShapes{"gearset.bearing", housing.body.frame_a, gearset.bearing};
+
     // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin
     Elements<1> bodyTorque{"housing.body.frame_a.t", cutTorque};
     CutLoad housingCut{"housing.frame_a"};
@@ -56,6 +71,8 @@ struct Transmission : Component {
     // The objects of the loss tables come between the two steps, that of the clutch force behind them.
     void housingAndClutch(int gear, const World& world);
     void shaftsAndShifting(const World& world);
+    void displaySizes();
+    void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
     void startValues();
 
     void readTableLimits() { clutchActuator.clutchForceTable.readLimits(); }
@@ -79,6 +96,9 @@ struct Transmission : Component {
     // What it needs at the chassis' origin, from the acceleration of its own.
     template <class T>
     Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
+
+private:
+    static ShapeGiven shaftShape(const Rotor& shaft, const Real& length);
 };
 
 template <class T> Load<T> Transmission::load(const Frame& chassis, const FrameAcceleration<T>& own,

@@ -81,9 +81,9 @@ TEST_F(BodyOfTheCar, ShowsItsAxesWithLetters) {
     EXPECT_NEAR(axes.diameter, 0.0125, 1e-15);
     EXPECT_NEAR(axes.lineLength, 0.4375, 1e-15);
     const double h = 0.0375;
-    EXPECT_NEAR(axes.x_2.length, h * std::sqrt(2), 1e-15);
-    EXPECT_NEAR(axes.y_1.length, h * std::sqrt(3.25), 1e-15);
-    EXPECT_NEAR(axes.y_2.length, h * std::sqrt(0.8125), 1e-15);
-    EXPECT_NEAR(axes.z_1.length, h, 1e-15);
-    EXPECT_NEAR(axes.z_3.length, h * std::sqrt(2), 1e-15);
+    EXPECT_NEAR(axes.x_2.shape.length, h * std::sqrt(2), 1e-15);
+    EXPECT_NEAR(axes.y_1.shape.length, h * std::sqrt(3.25), 1e-15);
+    EXPECT_NEAR(axes.y_2.shape.length, h * std::sqrt(0.8125), 1e-15);
+    EXPECT_NEAR(axes.z_1.shape.length, h, 1e-15);
+    EXPECT_NEAR(axes.z_3.shape.length, h * std::sqrt(2), 1e-15);
 }

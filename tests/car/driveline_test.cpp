@@ -18,7 +18,7 @@ TEST(Driveline, StartsWithTheWheels) {
     driveline.rearDifferential.dependentParameters(world);
     EXPECT_EQ(driveline.rearDifferential.finalDriveGear.idealRatio, 3);
     EXPECT_EQ(driveline.rearDifferential.finalDriveGear.lossTable(0, 1), 0.98);
-    EXPECT_EQ(driveline.rearDifferential.torqueScale, 1000);
+    EXPECT_EQ(driveline.rearDifferential.torque.Nm_to_m, 1000);
 }
 
 TEST(DriverEnvironment, HandsItsDataToTheConverters) {

@@ -17,6 +17,7 @@ TEST_F(EngineOfTheCar, TurnsAHollowCrank) {
     EXPECT_NEAR(crank.I_yy, 0.003489583333333333, 1e-17);
     EXPECT_EQ(crank.shaftLength.extra, 1e-15);
     EXPECT_NEAR(crank.body.length, 0.2, 1e-16);
+    EXPECT_NEAR(engine.crankShapes.marker.height, 0.001, 1e-18);
 
     crank.innerDiameter = 0.03;
     model.parameters();
@@ -47,7 +48,7 @@ TEST_F(EngineOfTheCar, LiesInItsBlock) {
     EXPECT_NEAR(shape.fixedRotation.R_rel.T.e_y.z, std::sin(0.1), 1e-16);
     EXPECT_NEAR(shape.fixedRotation.R_rel_inv.e_z.y, std::sin(0.1), 1e-16);
     EXPECT_NEAR(shape.cylinders[3].extra, 1 / 1.1, 1e-15);
-    EXPECT_NEAR(shape.cylinders[3].height, 0.1148, 1e-15);
+    EXPECT_NEAR(shape.cylinders[3].r_shape.z, 0.1148, 1e-15);
 }
 
 // Light blocks have at least the heat capacity of one kilogram.

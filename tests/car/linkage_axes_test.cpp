@@ -13,7 +13,9 @@ protected:
 static bool moves(const std::string& name) {
     for (const char* part : {".frame_", ".R.", ".r[", "visobj["})
         if (name.find(part) != std::string::npos) return true;
-    return false;
+    const bool marker = name.find(".marker_") != std::string::npos;
+    return marker && (name.find(".r_shape") != std::string::npos || name.ends_with(".length") ||
+                      name.ends_with(".size[1]"));
 }
 
 // Whatever its twins have, no corner and no damper misses it.

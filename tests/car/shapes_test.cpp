@@ -167,7 +167,8 @@ protected:
             EXPECT_NEAR(dot(shape.x, shape.x), 1, 1e-12) << name;
             EXPECT_NEAR(dot(shape.y, shape.y), 1, 1e-12) << name;
             EXPECT_NEAR(dot(shape.x, shape.y), 0, 1e-12) << name;
-            EXPECT_LT(length(shape.place - chassis), 4) << name;
+            const double farthest = name.starts_with("driver.") ? 20 : 4;    // it looks ahead
+            EXPECT_LT(length(shape.place - chassis), farthest) << name;
         }
     }
     static Vector end(const auto& shape) { return shape.rvisobj + shape.length * shape.rxvisobj; }

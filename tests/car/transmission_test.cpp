@@ -100,7 +100,7 @@ TEST_F(TransmissionOfTheCar, EntersTheRegistryWithItsShafts) {
     EXPECT_EQ(transmission.housing.body.I.e_y.y, 0.1);
     EXPECT_NEAR(gearset.fixedTranslation_InputToOutput.length, std::hypot(0.25, 0.1), 1e-16);
     EXPECT_EQ(gearset.f_normal, 0);
-    EXPECT_NEAR(gearset.bearing.bearingRatio, 0.75, 1e-15);
+    EXPECT_NEAR(model.car.vehicle.transmission.bearingShapes.bearing.extra, 0.75, 1e-15);
 }
 
 TEST_F(TransmissionOfTheCar, ReportsWhatItCannotDivideBy) {
