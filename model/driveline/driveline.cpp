@@ -91,5 +91,6 @@ void TorqueArrow::point(double torque) {
 
 void Driveline::showTorque(const Frame& chassis) {
     rearDifferential.differentialMount.r_0 = position(chassis, rearDiffTranslation.r);
+    rearDifferential.differentialMount.r_0.der = velocity(chassis, rearDiffTranslation.r);
     rearDifferential.torque.point(mountTorque);
 }
