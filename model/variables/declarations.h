@@ -38,6 +38,7 @@ struct Declarations {
         const char* name;
         int32_t holder;
         int32_t number = 0;    // among several of this name
+        Stored stored = Stored::always;    // and all that it holds
     };
     std::vector<Declaration> variables;
     std::vector<double> starts;    // one for each variable; an alias has its sign here

@@ -24,6 +24,16 @@ protected:
     Values values{declarations};
 };
 
+// Only a result file that is to hold everything gets them: they are half of the car's variables.
+TEST_F(ShapeAxesTest, StayOutOfResultsUnlessAskedFor) {
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const ModelVariableRecord record = declarations.record(i);
+        const bool isShape = record.name.find("hape.") != std::string::npos ||
+                             record.name.starts_with("upright.") || record.name.starts_with("der(shape");
+        EXPECT_EQ((record.flags >> 6 & int(Stored::onRequest)) != 0, isShape) << record.name;
+    }
+}
+
 TEST_F(ShapeAxesTest, FollowTheLengthAndTheWidth) {
     const struct {
         Vector l, e_x, e_y, w = {0, 1, 0};
