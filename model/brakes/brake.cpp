@@ -13,32 +13,6 @@ BrakeCaliper::BrakeCaliper(const Name& name)
                  .sphereDiameter = parameter(0.05),
                  .colourInertia = parameter(0, 0, 0)}) {}
 
-DiscShapes::DiscShapes(const Name& name, const Frame& carrier, const ShaftLength& disc)
-    : Component(name),
-      shape("shape", carrier,
-            {.type = "pipe",
-             .r_shape = sameAs(disc.r_shape),
-             .length = sameAs(disc.length),
-             .width = sameAs(disc.width),
-             .height = sameAs(disc.height),
-             .extra = sameAs(disc.extra)},
-            {sameAs(disc.color), sameAs(disc.specularCoefficient)}),
-      marker("marker", carrier,
-             {.type = "box",
-              .r_shape = {sameAs(disc.r_shape.x), computed(), computed()},
-              .length = sameAs(disc.length)},
-             {constant(0)}) {}
-
-void DiscShapes::sizes() {
-    marker.width = shape.width * 0.02;
-    marker.height = shape.height * 0.02;
-}
-
-void DiscShapes::turn(double phi) {
-    marker.r_shape.y = shape.r_shape.y + shape.width / 2 * std::cos(phi);
-    marker.r_shape.z = shape.r_shape.z + shape.height / 2 * std::sin(phi);
-}
-
 Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),
       brakes(brakes),

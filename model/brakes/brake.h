@@ -1,7 +1,7 @@
 #pragma once
 #include "mechanics/body_shape.h"
 #include "mechanics/cut_load.h"
-#include "mechanics/rigid_shaft.h"
+#include "mechanics/turning_shapes.h"
 
 struct Brakes;
 struct SuspensionLinkage;
@@ -51,15 +51,6 @@ struct BrakeDisc : RigidShaft {
 
     Real T{"T", "Initial temperature [K|degC]"};
     Real SpecificHeat{"SpecificHeat", "Specific heat capacity [J/(kg.K)]"};
-};
-
-// The disc, and a stripe along it that shows how far it has turned.
-struct DiscShapes : Component {
-    DiscShapes(const Name& name, const Frame& carrier, const ShaftLength& disc);
-    Shape shape, marker;
-
-    void sizes();
-    void turn(double phi);
 };
 
 // Caliper on the wheel carrier, shown as a block that clasps the disc.
@@ -124,7 +115,7 @@ struct Brake : Component {
                        "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
     BrakeCaliper caliper{"caliper"};
-    DiscShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
+    ShaftShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
 
     // motion and forces
     Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};

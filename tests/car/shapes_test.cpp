@@ -201,9 +201,9 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     EXPECT_TRUE(shapes().contains("vehicle.wheel_1.forceApplication.forceXYZ.x_arrowHead"));
 
     // The marker lies on the edge of its disc and turns with the wheel.
-    const DiscShapes& disc = vehicle.brakes.brake_2.discShapes;
-    const Vector spoke = disc.marker.rvisobj - disc.shape.rvisobj;
-    expectNear(disc.shape.rvisobj, vehicle.wheel_2.carrier.r_0, 1e-12, "disc");
+    const ShaftShapes& disc = vehicle.brakes.brake_2.discShapes;
+    const Vector spoke = disc.marker.rvisobj - disc.shaft.rvisobj;
+    expectNear(disc.shaft.rvisobj, vehicle.wheel_2.carrier.r_0, 1e-12, "disc");
     EXPECT_NEAR(length(spoke), 0.125, 1e-12);
     EXPECT_NEAR(dot(spoke, vehicle.wheel_2.rim.visualiser.frame.T.e_y), 0.125, 1e-12);
 
