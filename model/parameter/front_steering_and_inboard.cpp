@@ -36,20 +36,10 @@ void parameterBlock051(Car& car, ModelCallArguments& call) {
 }
 
 void parameterBlock052(Car& car, ModelCallArguments& call) {
-    sections(call, [&] {
-        InboardSuspension& inboard = car.vehicle.frontAxle.inboardSuspension;
-        if (call.instance.sectionActiveFlag) {
-            inboard.takeSetup();
-            inboard.mountPoints();
-        }
-        damperParameters(inboard.leftDamper, call);
-    });
+    sections(call, [&] { leftDamperParameters(car.vehicle.frontAxle.inboardSuspension, call); });
 }
 void parameterBlock053(Car& car, ModelCallArguments& call) {
-    sections(call, [&] {
-        springParameters(car.vehicle.frontAxle.inboardSuspension.leftSpring, call);
-        damperParameters(car.vehicle.frontAxle.inboardSuspension.rightDamper, call);
-    });
+    sections(call, [&] { middleParameters(car.vehicle.frontAxle.inboardSuspension, call); });
 }
 void parameterBlock054(Car& car, ModelCallArguments& call) {
     sections(call, [&] {

@@ -24,3 +24,15 @@ void torsionParameters(TorsionSpring& spring, ModelCallArguments& call) {
     if (openExternalObjects(call)) spring.torqueCurveSpring.create();
     if (openNewParameters(call)) spring.rate();
 }
+
+void leftDamperParameters(InboardSuspension& suspension, ModelCallArguments& call) {
+    if (call.instance.sectionActiveFlag) {
+        suspension.takeSetup();
+        suspension.mountPoints();
+    }
+    damperParameters(suspension.leftDamper, call);
+}
+void middleParameters(InboardSuspension& suspension, ModelCallArguments& call) {
+    springParameters(suspension.leftSpring, call);
+    damperParameters(suspension.rightDamper, call);
+}

@@ -27,20 +27,10 @@ void parameterBlock065(Car& car, ModelCallArguments& call) {
 }
 
 void parameterBlock066(Car& car, ModelCallArguments& call) {
-    sections(call, [&] {
-        InboardSuspension& inboard = car.vehicle.rearAxle.inboardSuspension;
-        if (call.instance.sectionActiveFlag) {
-            inboard.takeSetup();
-            inboard.mountPoints();
-        }
-        damperParameters(inboard.leftDamper, call);
-    });
+    sections(call, [&] { leftDamperParameters(car.vehicle.rearAxle.inboardSuspension, call); });
 }
 void parameterBlock067(Car& car, ModelCallArguments& call) {
-    sections(call, [&] {
-        springParameters(car.vehicle.rearAxle.inboardSuspension.leftSpring, call);
-        damperParameters(car.vehicle.rearAxle.inboardSuspension.rightDamper, call);
-    });
+    sections(call, [&] { middleParameters(car.vehicle.rearAxle.inboardSuspension, call); });
 }
 void parameterBlock068(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
