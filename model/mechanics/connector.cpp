@@ -21,6 +21,10 @@ void connector(const Name& name, const Joint& joint) {
     }
     if (joint.w) alsoNamed("R.w", turns, *joint.w);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
+    for (int i = 1; joint.isFree && i <= 3; i++) {
+        alsoNamed(Label("f").element(i), cutForce, 0);
+        alsoNamed(Label("t").element(i), cutTorque, 0);
+    }
     if (joint.f) alsoNamed("f", cutForce, *joint.f, joint.sign);
     if (joint.t) alsoNamed("t", cutTorque, *joint.t, joint.sign);
 }

@@ -51,8 +51,10 @@ struct Declarations {
     Given given = computed();
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, const char* description, const Variable& variable, double sign);
+    void name(const Label& label, const char* description, double constant);
 
 private:
+    void name(const Label& label, const char* description, Kind kind, uint16_t type, double start);
     const Declaration& connect(size_t name, const Variable& variable, double sign);
     double sign(size_t i) const;        // against the variable that it names
     std::array<double*, 7> places{};    // of the vectors
