@@ -5,6 +5,7 @@
 struct SwitchesGiven {
     Given common, frontOnly, unused;
 };
+// The preload of the springs has a switch of its own in each corner.
 constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
     return {copyOf(g.common), copyOf(g.frontOnly), false};
 }

@@ -1,8 +1,8 @@
 #include "mechanics/connector.h"
 #include "suspension/suspension_linkage.h"
 
-// What is joined to what, from the chassis to the wheel. At its frame_b a component has the reaction of what the
-// next one takes at its frame_a.
+// What is joined to what, from the chassis to the wheel. At its frame_b a component has the reaction of what
+// the next one takes at its frame_a.
 
 namespace {
 
@@ -93,6 +93,9 @@ void axesBeforeBearing(const char* name, const RealMatrix& T) {
     alsoNamed(Label(name).element(3), description, T.e_z);
 }
 
+constexpr Description pull{"Cut force directed into flange [N]", true},
+    output{"Connector of Real output signal"}, angle{"Absolute rotation angle of flange [rad|deg]"};
+
 // From the chassis to both inner joints of an arm
 
 struct ArmEnds {
@@ -120,10 +123,36 @@ void nameJoints(const Name&, const MountAdjustment& a, const ControlArmMounts::C
     end("revolute.frame_a", pivot, load | r_0);
 }
 
+// The constants that push and turn the shims' joints
+void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) {
+    const auto drive = [](const Name& name, const Real& shim, const ShimJoint& joint) {
+        const Component adjuster(name);
+        alsoNamed("s_ref", "Reference position of flange [m]", shim);
+        alsoNamed("flange.s", "Absolute position of flange [m]", joint.s);
+        alsoNamed("support.s", "Absolute position of flange [m]", 0);
+    };
+    drive("adjuster_1", a.k_1, a.adjust_1);
+    drive("adjuster_2", a.k_2, a.adjust_2);
+    drive("adjuster_3", a.k_3, a.adjust_3);
+    alsoNamed("adjuster_1.flange.f", pull, force.x, -1);
+    alsoNamed("adjuster_3.flange.f", pull, force.z, -1);
+    alsoNamed("const_T[1].y", output, a.k_1);
+    alsoNamed("const_T[2].y", output, a.k_2);
+    alsoNamed("const_T[3].y", output, a.k_3);
+
+    alsoNamed("const_R.y", output, a.k_R);
+    alsoNamed("adjuster_R.phi_ref", "Reference angle of flange [rad|deg]", a.k_R);
+    alsoNamed("adjuster_R.flange.phi", angle, a.phi);
+    alsoNamed("adjuster_R.flange.tau", "Cut torque in the flange [N.m]", a.revolute_b.t.z);
+    alsoNamed("revolute.axis.phi", angle, a.phi);
+    alsoNamed("revolute.support.phi", angle, a.phi0);
+    alsoNamed("revolute.fixed.flange.phi", angle, a.phi0);
+}
+
 void nameJoints(const ControlArmMounts& m, const Frame& mount, const ArmEnds& arm) {
     const ControlArmMounts::Cuts& cuts = m.cuts;
     const Joint chassis(m.chassisFrame), atChassis = with(cuts.chassis, chassis),
-                atBushes = with(cuts.bushes, at(m.toCompliance_b, chassis));
+                                         atBushes = with(cuts.bushes, at(m.toCompliance_b, chassis));
     end("chassisFrame[1]", chassis);
     alsoNamed(Label("chassisFrame[1].f").element(3), cutForce, cuts.chassis.f.z);
     end("compliance_ChassisMount[1].frame_a", atChassis, load);
@@ -135,6 +164,7 @@ void nameJoints(const ControlArmMounts& m, const Frame& mount, const ArmEnds& ar
     end("fixedTranslation.frame_a", atChassis, place | t);
     nameJoints("adjustment", m.adjustment, cuts, at(m.shims_a, chassis), mount.r_0);
     end("adjustment.revolute.frame_b", Joint(mount));
+    nameDrives("adjustment", m.adjustment, cuts.chassis.f);
     end("arm_1", arm.inner_1);
     end("arm_2", arm.inner_2);
     end("joint_2.frame_a", arm.inner_2);
@@ -179,10 +209,16 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const ArmEnds& arm)
     end("joint_1.relativeAngles.relativeAngles.frame_a", free(mount));
     end("joint_1.relativeAngles.relativeAngles.frame_b", free(arm.inner_1));
     alsoNamed("joint_1.relativeAngles.relativeAngles.R_rel", joint_1.motion.R_rel);
+    alsoNamed("joint_1.relativeAngles.angles", joint_1.relativeAngles.angles);
+    alsoNamed("joint_1.motion.axis.phi", angle, joint_1.motion.phi);
+    alsoNamed("joint_1.motion.support.phi", angle, joint_1.motion.phi0);
+    alsoNamed("joint_1.motion.fixed.flange.phi", angle, joint_1.motion.phi0);
+    alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
 }
 
 void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
-    const Joint inner = on(arm.body.body), end_ = at(arm.linkEnd, inner), shim = with(arm.adjustmentCut, end_);
+    const Joint inner = on(arm.body.body), end_ = at(arm.linkEnd, inner),
+                shim = with(arm.adjustmentCut, end_);
     end("arm_1", ends.inner_1.reaction());
     end("arm_2", ends.inner_2, r_0);
     end("outerJoint", ends.outer);
@@ -245,9 +281,8 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     end("adjuster_16.frame_b", lower, t);
     end("adjuster_16.adjust.frame_a", ends.pivot.reaction());
     end("adjuster_16.adjust.frame_b", lower, load);
-    third("adjuster_16.frame_b.t", cuts.shim_16_b, cuts.shim_16.t, 1);
+    third("adjuster_16.frame_b.t", cuts.shim_16_b, *ends.pivot.t, 1);
     end("toUprightFrame.frame_a", ofWheel.reaction(), t);
-    third("toUprightFrame.frame_a.t", cuts.uprightFrame, cuts.uprightFrame_b.t, -1);
     end("toUprightFrame.frame_b", ofWheel, load);
 
     end("fixedTranslationB.frame_a", none);
@@ -275,8 +310,8 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
 // Behind the compliance: hub, camber and toe, bearing
 void nameHub(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
-    const Joint inner = with(cuts.compliance_a, on(u.bodyFrame)), outer = with(cuts.hubCompliance, on(u.bodyHub)),
-                hub = with(cuts.hubShim, ends.hub);
+    const Joint inner = with(cuts.compliance_a, on(u.bodyFrame)),
+                outer = with(cuts.hubCompliance, on(u.bodyHub)), hub = with(cuts.hubShim, ends.hub);
     end("compliance.frame_a", inner, load);
     connectors("compliance.toCompliance", inner, inner.reaction());
     end("compliance.fromCompliance.frame_a", inner);
@@ -321,6 +356,8 @@ void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
     end("wheelhub.bearingFrame", ends.wheel);
     nameJoints("outerJoints", upright.outerJoints, ends, upright.linkage.trackrod.trackrod.r0_a);
     nameJoints("upright", upright.upright, ends);
+    third("upright.toUprightFrame.frame_a.t", upright.upright.cuts.uprightFrame,
+          upright.linkage.trackrod.uprightTorque, -1);
 }
 
 // Rods
@@ -342,7 +379,8 @@ void nameJoints(const Name&, const Trackrod& t_, const Joint& rack, const Joint&
     connectors("fixedTranslation_b", upright, outer);
     connectors("fixedTranslation_c", nothing, nothing);
     const OuterJoints& joints = t_.linkage.upright.outerJoints;
-    alsoNamed("jointAggregation.steeringAxis", "Unit vector of the steering axis [1]", joints.steeringPivot.e);
+    alsoNamed("jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
+              joints.steeringPivot.e);
     alsoNamed("jointAggregation.r0LCAOJ2TOJ", "Vector from lower outer joint to trackrod outer joint [m]",
               joints.steeringPivot.r_b);
 }
@@ -360,6 +398,16 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("compliance.toCompliance.frame_b", pivot.reaction(), place | t);
     connectors("compliance.fromCompliance", pivot, pivot.reaction());
     end("compliance.frame_b", pivot.reaction());
+
+    const UniversalSpherical& rod = p.pushrod.rod1;
+    const Joint rocker = on(p.rockerBody), pushrod = on(p.pushrodBody);
+    end("pushrod.frame_a", foot);
+    end("pushrod.frame_b", pivot, t);
+    end("pushrod.frame_ia", with(rod.cut_ia, pushrod));
+    end("pushrod.frame_ib", rocker);
+    end("pushrod.frame_im", free(at(rod.r0_b, rocker)));
+    end("rockerBody.frame_a", rocker, frame);
+    end("pushrodBody.frame_a", with(rod.cut_ia, pushrod).reaction(), frame);
 }
 }    // namespace
 
@@ -370,7 +418,8 @@ void SuspensionLinkage::nameJoints() const {
                 upperArm = on(upperControlArm.body.body);
     const UprightEnds ends{
         .lowerArm = with(joints.upright.cut_a, at(rollControlFrame.r_0, lowerOuterJoint, lowerArm)),
-        .upperArm = at(joints.upright.r0_b, upright.upperOuterJoint, upperArm).carries(joints.upperControlArm),
+        .upperArm =
+            at(joints.upright.r0_b, upright.upperOuterJoint, upperArm).carries(joints.upperControlArm),
         .trackrod = with(cuts.trackrod, at(trackrod.trackrod.r0_b, body)),
         .pivot = with(joints.steeringPivot.cut_b, at(rollControlFrame.r_0, lowerOuterJoint, body)),
         .upperEnd = free(at(upright.upperJoint, body)),
