@@ -57,6 +57,9 @@ struct DamperModel : ForceLaws {
 
     double pull(double time);
     void lostPower();
+
+private:
+    void nameJoints();
 };
 
 // The line from the damper's top on the chassis to its base on the rocker. At the top is a universal joint,
@@ -109,7 +112,7 @@ private:
 
 // What the suspension hands to one of its two dampers.
 struct DamperDesign {
-    const Frame& rocker;
+    const RigidBody& rocker;
     const RealVector &rockerPivot, &top, &base;
     Given frameTop;    // a parameter on the left, 0 on the right
     int firstTable, relation;
@@ -145,7 +148,7 @@ struct Damper : Component {
     Real inerterFixedT{"inerter.fixedTemperature.T", "Temperature of inerter [K|degC]"};
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
     FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase",
-                                                 design.rocker,
+                                                 design.rocker.frame_a,
                                                  {sameAs(translationColour), sameAs(specularCoefficient)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
@@ -163,6 +166,7 @@ struct Damper : Component {
 
     // what chassis and rocker feel with the opposite sign, resolved in their frames
     CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};
+    RealVector topTorque{"fixedTranslation_DamperTop.frame_b.t", cutTorque};
 
     // A table object comes after each of the first two steps.
     void mountsAndRates();
@@ -186,4 +190,5 @@ struct Damper : Component {
 
 private:
     void line();
+    void nameJoints();
 };
