@@ -23,8 +23,13 @@ struct Joint {
         z_a = &angular;
         return *this;
     }
+    Joint& carries(const RealVector& force) {    // a ball joint takes no torque
+        f = &force;
+        hasNoTorque = true;
+        return *this;
+    }
     Joint& carriesNothing() {
-        isFree = true;
+        hasNoForce = hasNoTorque = true;
         return *this;
     }
     Joint reaction() const {
@@ -38,12 +43,17 @@ struct Joint {
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
     double sign = 1;    // of the load
-    bool isFree = false;
+    bool hasNoForce = false, hasNoTorque = false;
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
 void connector(const Name& name, const Joint& joint);
+void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b);
 
 // The same for a flange of a shaft, and for one that slides.
 void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign = 1);
 void slidingFlange(const Name& name, const Real& s, const Real& f, double sign = 1);
+
+// One that is fixed at the origin.
+void fixedShaftFlange(const Name& name, const Real& tau, double sign = 1);
+void fixedSlidingFlange(const Name& name, const Real& f, double sign = 1);
