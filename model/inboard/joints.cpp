@@ -1,14 +1,16 @@
 #include "inboard/inboard_suspension.h"
 #include "mechanics/connector.h"
 
-static constexpr const char *length = "Length against the design position [m]",
-                            *speed = "Speed of lengthening [m/s]";
+static constexpr Description stretch{"Length against the design position [m]"},
+    speed{"Speed of lengthening [m/s]"}, travel{"Absolute position of flange [m]"},
+    pull{"Cut force directed into flange [N]", true}, angle{"Absolute rotation angle of flange [rad|deg]"},
+    torque{"Cut torque in the flange [N.m]", true};
 
 // What acts along a line rests with its first flange and pulls at the second one.
 static void actsAlong(const Component& law, const Real& s_rel, const Real& v_rel, const Real& f) {
     const Inside element(law);
     alsoNamed("v_rel", speed, v_rel);
-    alsoNamed("flange_a.s", "Absolute position of flange [m]", 0);
+    alsoNamed("flange_a.s", travel, 0);
     slidingFlange("flange_b", s_rel, f, -1);
 }
 
@@ -20,25 +22,24 @@ void DamperModel::nameJoints() {
     for (const auto& [law, loss] : laws) {
         actsAlong(law, s_rel, v_rel, law.force);
         const Inside element(law);
-        alsoNamed("s_rel", length, s_rel);
+        alsoNamed("s_rel", stretch, s_rel);
         alsoNamed("heatPort.T", law.T);
         alsoNamed("heatPort.Q_flow", "Heat flow into the law [W]", loss, -1);
     }
     actsAlong(linearSpring, s_rel, v_rel, linearSpring.force);
     fixedSlidingFlange("flange_a", f, -1);
-    alsoNamed("flange_b.s", "Absolute position of flange [m]", s_rel);
+    alsoNamed("flange_b.s", travel, s_rel);
     alsoNamed("fOut", "Force that pushes the ends apart [N]", f, -1);
 }
 
 // A part without force beside the damper.
 static void idle(const Name& name, const DamperModel& damper) {
     const Component part(name);
-    alsoNamed("s_rel", length, damper.s_rel);
+    alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
-    alsoNamed("flange_a.s", "Absolute position of flange [m]", 0);
-    alsoNamed("flange_b.s", "Absolute position of flange [m]", damper.s_rel);
-    for (const char* flange : {"flange_a.f", "flange_b.f"})
-        alsoNamed(flange, "Cut force directed into flange [N]", 0);
+    alsoNamed("flange_a.s", travel, 0);
+    alsoNamed("flange_b.s", travel, damper.s_rel);
+    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, pull, 0);
 }
 
 void Damper::nameJoints() {
@@ -85,7 +86,7 @@ static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
         actsAlong(*law, law->s_rel, spring.v_rel, law->force);
     fixedSlidingFlange("springModel.flange_a", f);
     slidingFlange("springModel.flange_b", s_rel, f, -1);
-    alsoNamed("springModel.s_rel", length, s_rel);
+    alsoNamed("springModel.s_rel", stretch, s_rel);
 
     // The adjuster stands between the spring and its line.
     slidingFlange("adjuster.flange_a", s_rel, f);
@@ -179,8 +180,8 @@ static void actsAbout(const RevoluteWithLengthConstraint& joint) {
     alsoNamed("phi_rel", "Relative rotation angle [rad|deg]", joint.phi, -1);
     alsoNamed("w_rel", "Relative angular velocity [rad/s]", joint.w, -1);
     alsoNamed("a_rel", "Relative angular acceleration [rad/s2]", joint.w.der, -1);
-    alsoNamed("flange_a.phi", "Absolute rotation angle of flange [rad|deg]", joint.phi);
-    alsoNamed("flange_b.phi", "Absolute rotation angle of flange [rad|deg]", 0);
+    alsoNamed("flange_a.phi", angle, joint.phi);
+    alsoNamed("flange_b.phi", angle, 0);
 }
 
 void AntiRollBar::nameTorsion() {
@@ -190,10 +191,10 @@ void AntiRollBar::nameTorsion() {
         {spring.linearSpring, spring.linearSpring.force},
         {spring.nonLinearSpring, spring.nonLinearSpring.force},
         {spring.torqueCurveSpring, spring.torqueCurveSpring.force}};
-    for (const auto& [law, torque] : laws) {
+    for (const auto& [law, itsTorque] : laws) {
         const Inside element(law);
         actsAbout(joint);
-        alsoNamed("flange_b.tau", "Cut torque in the flange [N.m]", torque, -1);
+        alsoNamed("flange_b.tau", torque, itsTorque, -1);
     }
     {
         const Inside all(spring);
@@ -201,5 +202,5 @@ void AntiRollBar::nameTorsion() {
     }
     const Component both("springDamperWithDisconnect");
     actsAbout(joint);
-    alsoNamed("flange_b.tau", "Cut torque in the flange [N.m]", bearing, -1);
+    alsoNamed("flange_b.tau", torque, bearing, -1);
 }

@@ -7,6 +7,8 @@ struct Joint {
     Joint() = default;
     Joint(const Frame& frame) : Joint(frame.r_0, frame.R) { v_0 = &frame.r_0.der; }
     Joint(const VectorWithDer& r_0, const RealOrientation& R) : r_0(&r_0), v_0(&r_0.der), T(&R.T), w(&R.w) {}
+    explicit Joint(const VectorWithDer& r_0) : r_0(&r_0), v_0(&r_0.der) {}
+    explicit Joint(const RealOrientation& R) : T(&R.T), w(&R.w) {}
     Joint(const RealVector& r_0, const RealOrientation& R) : r_0(&r_0), T(&R.T), w(&R.w) {}
     Joint(const Frame& frame, const CutLoad& load) : Joint(frame) { carries(load.f, load.t); }
     Joint(const RealVector& r_0, const RealOrientation& R, const CutLoad& load) : Joint(r_0, R) {
