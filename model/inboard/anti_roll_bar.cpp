@@ -27,9 +27,6 @@ AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspensi
     connect(leftHalf.R, leftLever);
     connect(leftRockerFrame.f, jointUPSPR.rod1.cut_a.f);
     connect(rightRockerFrame.f, jointUPSPR1.rod1.cut_a.f);
-    nameJoints();
-    nameLevers();
-    nameTorsion();
 }
 
 void AntiRollBar::pointsAndLooks() {

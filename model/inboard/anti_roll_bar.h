@@ -2,6 +2,7 @@
 #include "mechanics/force_element.h"
 #include "mechanics/joint_shapes.h"
 
+struct Joint;
 struct RearInboardSuspension;
 struct RigidBody;
 
@@ -203,11 +204,12 @@ struct AntiRollBar : Component {
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
 
+    void nameJoints(const Joint& chassis);
+
 private:
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
                const RealVector& onLever) const;
     void dropLink(DropLink& link, const RealVector& onRocker, const RealVector& onLever) const;
-    void nameJoints();
     void nameLevers();
     void nameTorsion();
 };

@@ -44,7 +44,6 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
                        {sameAs(colour), sameAs(specularCoefficient)}) {
     connect(damperTop.R, motion.R_ib);
     connect(damperBase.R, motion.R_ib);
-    nameJoints();
 }
 
 Damper::Part::Part(const Name& name, const Frame& end, const Damper& damper, const Real& length,

@@ -6,6 +6,7 @@
 #include "mechanics/universal_axes.h"
 
 struct InboardSuspension;
+struct Joint;
 
 // The laws of a damper, and the gas force in parallel.
 struct DamperModel : ForceLaws {
@@ -188,7 +189,8 @@ struct Damper : Component {
     };
     Ends accelerations() const { return {{topAcceleration, z_ib}, {baseAcceleration, z_ib}}; }
 
+    void nameJoints(const Joint& chassis);
+
 private:
     void line();
-    void nameJoints();
 };

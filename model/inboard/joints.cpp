@@ -33,8 +33,7 @@ void DamperModel::nameJoints() {
 }
 
 // A part without force beside the damper.
-static void idle(const Name& name, const DamperModel& damper) {
-    const Component part(name);
+static void idle(const Name&, const DamperModel& damper) {
     alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
     alsoNamed("flange_a.s", travel, 0);
@@ -42,21 +41,18 @@ static void idle(const Name& name, const DamperModel& damper) {
     for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, pull, 0);
 }
 
-void Damper::nameJoints() {
-    const Frame& chassis = suspension.axle.leftLinkage.chassisFrame;
+void Damper::nameJoints(const Joint& chassis) {
     const RigidBody& rocker = design.rocker;
     const Joint onRocker = Joint(rocker.frame_a).accelerates(rocker.a_0, rocker.z_a);
 
     // from the chassis to the top, and from the rocker to the base
-    Joint top(damperTop.r_0, chassis.R);
-    top.a_0 = &topAcceleration;
+    Joint top = chassis.at(damperTop.r_0, topAcceleration);
     top.f = &strutTop.f;
-    const Joint base = Joint(damperBase.r_0, rocker.frame_a.R)
-                           .accelerates(baseAcceleration, rocker.z_a)
-                           .carries(strutBase.f);
+    const Joint base = onRocker.at(damperBase.r_0, baseAcceleration).carries(strutBase.f);
+    const Inside damper(*this);
     connector("strutTop", chassis);
     connector("strutBase", onRocker);
-    connectors("fixedTranslation_DamperTop", {chassis, strutTop}, top.reaction());
+    connectors("fixedTranslation_DamperTop", Joint(chassis).carries(strutTop.f, strutTop.t), top.reaction());
     connectors("fixedTranslation_DamperBase", Joint(onRocker).carries(strutBase.f, strutBase.t),
                base.reaction());
     connectors("motion", top, base);
@@ -95,6 +91,7 @@ static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
 }
 
 void Spring::nameJoints() {
+    const Inside spring(*this);
     const Damper& damper = design.damper;
     const DamperLine& line = damper.motion;
     const Joint
@@ -123,20 +120,19 @@ void Spring::nameJoints() {
 
 // ---- Anti-roll bar ----
 
-void AntiRollBar::nameJoints() {
+void AntiRollBar::nameJoints(const Joint& chassis) {
     const Joint onLeft = Joint(leftRocker.frame_a).accelerates(leftRocker.a_0, leftRocker.z_a),
                 onRight = Joint(rightRocker.frame_a).accelerates(rightRocker.a_0, rightRocker.z_a);
+    const Inside bar(*this);
     connector("leftRockerFrame", onLeft);
     connector("rightRockerFrame", onRight);
     connector("chassisFrame", chassis);
 
     // from both rockers over the drop links to the levers
-    const auto end = [](const RigidBody& rocker, const DropLink& link) {
-        return Joint(link.rod1.r0_a, rocker.frame_a.R)
-            .accelerates(link.onRocker, rocker.z_a)
-            .carries(link.rod1.cut_a.f, link.rod1.cut_a.t);
+    const auto end = [](const Joint& rocker, const DropLink& link) {
+        return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a.f, link.rod1.cut_a.t);
     };
-    const Joint left = end(leftRocker, jointUPSPR), right = end(rightRocker, jointUPSPR1);
+    const Joint left = end(onLeft, jointUPSPR), right = end(onRight, jointUPSPR1);
     connectors("toDropLink_L", Joint(onLeft).carries(leftRockerFrame.f, leftRockerFrame.t), left.reaction());
     connectors("toDropLink_R", Joint(onRight).carries(rightRockerFrame.f, rightRockerFrame.t),
                right.reaction());
@@ -144,16 +140,17 @@ void AntiRollBar::nameJoints() {
     connector("jointUPSPR1.frame_a", right);
 
     // The right half turns against the chassis, the left one against the right one.
-    Joint onChassis(middle, chassis.R);
-    onChassis.a_0 = &middle.der2;
-    connectors("toARBPivot", {chassis, chassisFrame},
-               Joint(onChassis).carries(pivotCut.f, pivotCut.t).reaction());
-    connector("jointUPSPR1.frame_b", onChassis);
+    const Joint pivot = chassis.at(middle);
+    connectors("toARBPivot", Joint(chassis).carries(chassisFrame.f, chassisFrame.t),
+               Joint(pivot).carries(pivotCut.f, pivotCut.t).reaction());
+    connector("jointUPSPR1.frame_b", pivot);
     connector("jointUPSPR.frame_b", Joint(middle, rightLever)
                                         .accelerates(middle.der2, rightAcceleration)
                                         .carries(betweenHalves.f, betweenHalves.t)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
+    nameLevers();
+    nameTorsion();
 }
 
 // The levers only show how the bar turns. Its joints hold the forces.
@@ -200,7 +197,27 @@ void AntiRollBar::nameTorsion() {
         const Inside all(spring);
         actsAbout(joint);
     }
-    const Component both("springDamperWithDisconnect");
+    const Name both("springDamperWithDisconnect");
     actsAbout(joint);
     alsoNamed("flange_b.tau", torque, bearing, -1);
+}
+
+// ---- All of them ----
+
+void InboardSuspension::nameJoints(const Joint& chassis) {
+    const Joint left(axle.leftLinkage.rockerPushrod.rockerBody.frame_a),
+        right(axle.rightLinkage.rockerPushrod.rockerBody.frame_a);
+    {
+        const Inside suspension(*this);
+        connector("chassisFrame[1]", chassis);
+        connector(
+            "rockerFrame_L",
+            Joint(left).carries(axle.leftLinkage.rockerFrame.f, axle.leftLinkage.rockerFrame.t).reaction());
+        connector("rockerFrame_R",
+                  Joint(right)
+                      .carries(axle.rightLinkage.rockerFrame.f, axle.rightLinkage.rockerFrame.t)
+                      .reaction());
+    }
+    for (Damper* damper : {&leftDamper, &rightDamper}) damper->nameJoints(chassis);
+    for (Spring* spring : {&leftSpring, &rightSpring}) spring->nameJoints();
 }

@@ -22,9 +22,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
                  .width = sameAs(diameter),
                  .height = sameAs(wireDiameter),
                  .swings = true},
-                {sameAs(springColour), sameAs(specularCoefficient)}) {
-    nameJoints();
-}
+                {sameAs(springColour), sameAs(specularCoefficient)}) {}
 
 Spring::Plate::Plate(const Name& name, const RealVector& end, const Spring& spring)
     : Component(name),

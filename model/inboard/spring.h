@@ -169,6 +169,5 @@ struct Spring : Component {
     Vector push(double time);    // the force on its base, resolved in world frame
     void accelerate(const Damper& damper);
 
-private:
     void nameJoints();
 };

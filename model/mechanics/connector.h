@@ -34,6 +34,25 @@ struct Joint {
         hasNoForce = hasNoTorque = true;
         return *this;
     }
+    // Its axes alone, and another point of the same part.
+    Joint axes() const {
+        Joint other;
+        other.T = T;
+        other.w = w;
+        other.z_a = z_a;
+        return other;
+    }
+    Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const {
+        Joint other = axes();
+        other.r_0 = &point;
+        other.v_0 = &velocity;
+        other.a_0 = &acceleration;
+        return other;
+    }
+    Joint at(const VectorWithDer& point, const RealVector& acceleration) const {
+        return at(point, point.der, acceleration);
+    }
+    Joint at(const VectorWithDer2& point) const { return at(point, point.der, point.der2); }
     Joint reaction() const {
         Joint other = *this;
         other.sign = -sign;
