@@ -19,7 +19,9 @@ DamperModel::DamperModel(const Name& name, int firstTable)
       nonLinearDamperTable("nonLinearDamperTable", 3, damperAlongLine,
                            {"damping", "Damping rate over velocity [N.s/m]", "id_1", firstTable}),
       forceCurveDamper("forceCurveDamper", 2, damperAlongLine,
-                       {"damping", "Force over velocity [N]", "id", firstTable + 1}) {}
+                       {"damping", "Force over velocity [N]", "id", firstTable + 1}) {
+    nameJoints();
+}
 
 Damper::Damper(const Name& name, const InboardSuspension& suspension, const DamperDesign& design)
     : Component(name),
@@ -229,8 +231,8 @@ void Damper::push(const Frame& chassis, const Frame& rocker, const Vector& sprin
     const Vector onBase = springForce - transpose(chassis.R.T) * motion.f_bd_a;
     const Vector atRocker = -1 * (rocker.R.T * onBase), atChassis = chassis.R.T * onBase;
     store(strutBase, Load<double>{atRocker, {0, 0, 0}}.at(fixedTranslation_DamperBase.r));
-    const Vector torque = motion.t_cd_a + cross(motion.rAxis_a, motion.f_bd_a);
-    store(strutTop, Load<double>{atChassis, -1 * torque}.at(fixedTranslation_DamperTop.r));
+    topTorque = motion.t_cd_a + cross(motion.rAxis_a, motion.f_bd_a);
+    store(strutTop, Load<double>{atChassis, -1 * Vector(topTorque)}.at(fixedTranslation_DamperTop.r));
 }
 
 void Damper::accelerate(const Frame& chassis, const FrameAcceleration<double>& ofChassis, const Frame& rocker,

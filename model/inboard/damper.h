@@ -6,6 +6,7 @@
 #include "mechanics/universal_axes.h"
 
 struct InboardSuspension;
+struct Joint;
 
 // The laws of a damper, and the gas force in parallel.
 struct DamperModel : ForceLaws {
@@ -57,6 +58,9 @@ struct DamperModel : ForceLaws {
 
     double pull(double time);
     void lostPower();
+
+private:
+    void nameJoints();
 };
 
 // The line from the damper's top on the chassis to its base on the rocker. At the top is a universal joint,
@@ -109,7 +113,7 @@ private:
 
 // What the suspension hands to one of its two dampers.
 struct DamperDesign {
-    const Frame& rocker;
+    const RigidBody& rocker;
     const RealVector &rockerPivot, &top, &base;
     Given frameTop;    // a parameter on the left, 0 on the right
     int firstTable, relation;
@@ -145,7 +149,7 @@ struct Damper : Component {
     Real inerterFixedT{"inerter.fixedTemperature.T", "Temperature of inerter [K|degC]"};
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
     FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase",
-                                                 design.rocker,
+                                                 design.rocker.frame_a,
                                                  {sameAs(translationColour), sameAs(specularCoefficient)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
@@ -163,6 +167,7 @@ struct Damper : Component {
 
     // what chassis and rocker feel with the opposite sign, resolved in their frames
     CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};
+    RealVector topTorque{"fixedTranslation_DamperTop.frame_b.t", cutTorque};
 
     // A table object comes after each of the first two steps.
     void mountsAndRates();
@@ -183,6 +188,8 @@ struct Damper : Component {
         FrameAcceleration<double> top, base;
     };
     Ends accelerations() const { return {{topAcceleration, z_ib}, {baseAcceleration, z_ib}}; }
+
+    void nameJoints(const Joint& chassis);
 
 private:
     void line();

@@ -17,7 +17,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
       lineShape("motion.lineShape", Carrier(motion.top),
                 {.type = "spring",
                  .lengthDirection = sameAs(motion.e_rel_0),
-                 .widthDirection = sameAs(design.R.T.e_y),
+                 .widthDirection = sameAs(design.damper.damperBase.R.T.e_y),
                  .length = sameAs(motion.length),
                  .width = sameAs(diameter),
                  .height = sameAs(wireDiameter),
@@ -26,7 +26,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
 
 Spring::Plate::Plate(const Name& name, const RealVector& end, const Spring& spring)
     : Component(name),
-      vis("vis", {end, spring.design.R},
+      vis("vis", {end, spring.design.damper.damperBase.R},
           {.type = "cylinder",
            .lengthDirection = sameAs(lengthDirection),
            .length = sameAs(length),

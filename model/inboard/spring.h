@@ -101,7 +101,7 @@ private:
 
 // What the suspension hands to one of its two springs.
 struct SpringDesign {
-    const RealOrientation& R;    // of its damper
+    const Damper& damper;
     const RealVector &frameTop, &frameBase, &top, &base;
     const SuspensionSetup& setup;
     const Colour& colour;
@@ -168,4 +168,6 @@ struct Spring : Component {
     void move(const Damper& damper);
     Vector push(double time);    // the force on its base, resolved in world frame
     void accelerate(const Damper& damper);
+
+    void nameJoints();
 };
