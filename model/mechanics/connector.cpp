@@ -8,12 +8,18 @@ void connector(const Name& name, const Joint& joint) {
     if (joint.r_0) alsoNamed("r_0", place, *joint.r_0);
     if (joint.v_0) alsoNamed(Label("r_0").der(1), place, *joint.v_0);
     if (joint.a_0) alsoNamed(Label("r_0").der(2), place, *joint.a_0);
+    const auto orientation = [&](const Label& label, const char* description, const RealVector& v) {
+        if (joint.hasOwnAxes)
+            handOnInMotion(label, description, v);
+        else
+            alsoNamed(label, description, v);
+    };
     if (joint.T) {
-        alsoNamed(Label("R.T").element(1), axes, joint.T->e_x);
-        alsoNamed(Label("R.T").element(2), axes, joint.T->e_y);
-        alsoNamed(Label("R.T").element(3), axes, joint.T->e_z);
+        orientation(Label("R.T").element(1), axes, joint.T->e_x);
+        orientation(Label("R.T").element(2), axes, joint.T->e_y);
+        orientation(Label("R.T").element(3), axes, joint.T->e_z);
     }
-    if (joint.w) alsoNamed("R.w", turns, *joint.w);
+    if (joint.w) orientation("R.w", turns, *joint.w);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
     for (int i = 1; i <= 3; i++) {
         if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);

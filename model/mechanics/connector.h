@@ -30,6 +30,10 @@ struct Joint {
         hasNoTorque = true;
         return *this;
     }
+    Joint& copiesAxes() {    // so they are variables of its own
+        hasOwnAxes = true;
+        return *this;
+    }
     Joint& carriesNothing() {
         hasNoForce = hasNoTorque = true;
         return *this;
@@ -49,6 +53,16 @@ struct Joint {
         other.a_0 = &acceleration;
         return other;
     }
+    Joint at(const RealVector& point) const {
+        Joint other = axes();
+        other.r_0 = &point;
+        return other;
+    }
+    Joint at(const VectorWithDer& point) const {
+        Joint other = at(static_cast<const RealVector&>(point));
+        other.v_0 = &point.der;
+        return other;
+    }
     Joint at(const VectorWithDer& point, const RealVector& acceleration) const {
         return at(point, point.der, acceleration);
     }
@@ -64,7 +78,7 @@ struct Joint {
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
     double sign = 1;    // of the load
-    bool hasNoForce = false, hasNoTorque = false;
+    bool hasNoForce = false, hasNoTorque = false, hasOwnAxes = false;
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).

@@ -3,9 +3,8 @@
 
 // Which switches of an axle are given, and which ones it hands on.
 struct SwitchesGiven {
-    Given common, frontOnly, unused;
+    Given common, frontOnly, unused, springPreload = false;
 };
-// The preload of the springs has a switch of its own in each corner.
 constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
     return {copyOf(g.common), copyOf(g.frontOnly), false};
 }
@@ -14,6 +13,7 @@ constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
 struct AdjustmentControl : Component {
     AdjustmentControl(const Name& name, const SwitchesGiven& data)
         : Component(name, data.unused),
+          enable_9("enable_9", "=true to enable adjustment 9", data.springPreload),
           enable_10("enable_10", "=true to enable adjustment 10", data.common),
           enable_12("enable_12", "=true to enable adjustment 12", data.frontOnly),
           enable_16("enable_16", "=true to enable adjustment 16", data.common),
@@ -22,7 +22,7 @@ struct AdjustmentControl : Component {
           enableARBdisconnect("enableARBdisconnect", "=true to disconnect the anti-roll bar",
                               data.frontOnly) {}
 
-    Boolean enable_10, enable_12, enable_16, enable_19, enable_21, enableARBdisconnect;
+    Boolean enable_9, enable_10, enable_12, enable_16, enable_19, enable_21, enableARBdisconnect;
 
     // Nothing in this car moves the others.
     Boolean enable_1{"enable_1", "=true to enable adjustment 1", given()};
@@ -33,7 +33,6 @@ struct AdjustmentControl : Component {
     Boolean enable_6{"enable_6", "=true to enable adjustment 6", given()};
     Boolean enable_7{"enable_7", "=true to enable adjustment 7", given()};
     Boolean enable_8{"enable_8", "=true to enable adjustment 8", given()};
-    Boolean enable_9{"enable_9", "=true to enable adjustment 9", given()};
     Boolean enable_11{"enable_11", "=true to enable adjustment 11", given()};
     Boolean enable_13{"enable_13", "=true to enable adjustment 13", given()};
     Boolean enable_14{"enable_14", "=true to enable adjustment 14", given()};

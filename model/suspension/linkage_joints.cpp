@@ -8,28 +8,6 @@ namespace {
 
 Joint on(const RigidBody& body) { return Joint(body.frame_a).accelerates(body.a_0, body.z_a); }
 
-// Other points with the axes of a joint.
-Joint at(const RealVector& point, Joint joint) {
-    joint.r_0 = &point;
-    joint.v_0 = joint.a_0 = nullptr;
-    return joint;
-}
-Joint at(const VectorWithDer& point, const Joint& axes) {
-    Joint joint = at(static_cast<const RealVector&>(point), axes);
-    joint.v_0 = &point.der;
-    return joint;
-}
-Joint at(const VectorWithDer2& point, const Joint& axes) {
-    Joint joint = at(static_cast<const VectorWithDer&>(point), axes);
-    joint.a_0 = &point.der2;
-    return joint;
-}
-Joint at(const VectorWithDer& point, const PointAcceleration& a_0, const Joint& axes) {
-    Joint joint = at(point, axes);
-    joint.a_0 = &a_0;
-    return joint;
-}
-
 Joint with(const CutLoad& load, Joint joint) { return joint.carries(load.f, load.t); }
 Joint with(const RealVector& force, const RealVector& torque, Joint joint) {
     return joint.carries(force, torque);
@@ -66,6 +44,13 @@ void end(const Name& name, Joint joint, int own = none) {
     connector(name, joint);
 }
 
+// Bars, joints and other parts without parts of their own hold their axes themselves.
+void part(const Name& name, Joint frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
+    const Component component(name);
+    end("frame_a", frame_a.copiesAxes(), own_a);
+    end("frame_b", frame_b, own_b);
+}
+
 // Two elements of a torque are variables where a shim changes them. The third is that of the neighbour.
 template <int i, int k>
 void third(const char* name, const Elements<i, k>&, const RealVector& neighbour, double sign) {
@@ -74,23 +59,19 @@ void third(const char* name, const Elements<i, k>&, const RealVector& neighbour,
     alsoNamed(Label(name).element(rest), cutTorque, *elements[rest - 1], sign);
 }
 
-void point(const char* name, const VectorWithDer& r) {
-    static constexpr const char* description = "Position, resolved in world frame [m]";
-    alsoNamed(name, description, r);
-    alsoNamed(Label(name).der(1), description, r.der);
-}
-void difference(const char* name, const VectorWithDer2& r) {
-    static constexpr const char* description = "Vector from r_2 to r_1, resolved in frameInput [m]";
-    alsoNamed(name, description, r);
-    alsoNamed(Label(name).der(1), description, r.der);
-    alsoNamed(Label(name).der(2), description, r.der2);
-}
-
-void axesBeforeBearing(const char* name, const RealMatrix& T) {
-    static constexpr const char* description = "Transformation matrix from reference frame to this frame [1]";
-    alsoNamed(Label(name).element(1), description, T.e_y, -1);
-    alsoNamed(Label(name).element(2), description, T.e_x);
-    alsoNamed(Label(name).element(3), description, T.e_z);
+// The sensor of a closed loop: where r_1 is, seen from r_2.
+void relativePosition(const Name&, const VectorWithDer& r_1, const VectorWithDer& r_2, const Joint& frame,
+                      const VectorWithDer2& r_rel) {
+    static constexpr const char *place = "Position, resolved in world frame [m]",
+                                *difference = "Vector from r_2 to r_1, resolved in frameInput [m]";
+    alsoNamed("r_1", place, r_1);
+    alsoNamed(Label("r_1").der(1), place, r_1.der);
+    alsoNamed("r_2", place, r_2);
+    alsoNamed(Label("r_2").der(1), place, r_2.der);
+    end("frameInput", free(frame));
+    alsoNamed("r_rel", difference, r_rel);
+    alsoNamed(Label("r_rel").der(1), difference, r_rel.der);
+    alsoNamed(Label("r_rel").der(2), difference, r_rel.der2);
 }
 
 constexpr Description pull{"Cut force directed into flange [N]", true},
@@ -103,24 +84,21 @@ struct ArmEnds {
 };
 ArmEnds endsOf(const ControlArm& arm, const CutLoad& mount, const Joint& outer) {
     const Joint inner = on(arm.body.body);
-    return {with(mount, inner), free(at(arm.innerJoint_2, inner)), outer};
+    return {with(mount, inner), free(inner.at(arm.innerJoint_2)), outer};
 }
 
 void nameJoints(const Name&, const MountAdjustment& a, const ControlArmMounts::Cuts& cuts, const Joint& start,
-                const VectorWithDer& mount) {
-    const Joint shim_1 = with(cuts.shim_1, start), shim_2 = with(cuts.shim_2, at(a.behindShim_1, start)),
-                shim_3 = with(cuts.shim_3, at(a.behindShim_2, start)),
-                pivot = with(cuts.revolute, at(mount, start));
-    end("adjust_1.frame_a", shim_1, load);
-    end("adjust_1.frame_b", shim_2.reaction(), place | t);
+                const Frame& mount) {
+    const Joint shim_1 = with(cuts.shim_1, start), shim_2 = with(cuts.shim_2, start.at(a.behindShim_1)),
+                shim_3 = with(cuts.shim_3, start.at(a.behindShim_2)),
+                pivot = with(cuts.revolute, start.at(mount.r_0));
+    part("adjust_1", shim_1, shim_2.reaction(), load, place | t);
+    part("adjust_2", shim_2, shim_3.reaction(), load, place | t);
+    part("adjust_3", shim_3, pivot.reaction(), load, t);
+    part("revolute", pivot, mount, load | r_0);
     third("adjust_1.frame_b.t", a.torque_1, cuts.shim_2.t, -1);
-    end("adjust_2.frame_a", shim_2, load);
-    end("adjust_2.frame_b", shim_3.reaction(), place | t);
     third("adjust_2.frame_b.t", a.torque_2, cuts.shim_3.t, -1);
-    end("adjust_3.frame_a", shim_3, load);
-    end("adjust_3.frame_b", pivot.reaction(), t);
     third("adjust_3.frame_b.t", a.torque_3, cuts.revolute.t, -1);
-    end("revolute.frame_a", pivot, load | r_0);
 }
 
 // The constants that push and turn the shims' joints
@@ -149,92 +127,83 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
     alsoNamed("revolute.fixed.flange.phi", angle, a.phi0);
 }
 
-void nameJoints(const ControlArmMounts& m, const Frame& mount, const ArmEnds& arm) {
+void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mount, const ArmEnds& arm) {
     const ControlArmMounts::Cuts& cuts = m.cuts;
-    const Joint chassis(m.chassisFrame), atChassis = with(cuts.chassis, chassis),
-                                         atBushes = with(cuts.bushes, at(m.toCompliance_b, chassis));
+    const Joint atChassis = with(cuts.chassis, chassis),
+                atBushes = with(cuts.bushes, chassis.at(m.toCompliance_b));
     end("chassisFrame[1]", chassis);
     alsoNamed(Label("chassisFrame[1].f").element(3), cutForce, cuts.chassis.f.z);
     end("compliance_ChassisMount[1].frame_a", atChassis, load);
-    end("compliance_ChassisMount[1].toCompliance.frame_a", atChassis);
-    end("compliance_ChassisMount[1].toCompliance.frame_b", atBushes.reaction(), place | t);
-    end("compliance_ChassisMount[1].fromCompliance.frame_a", atBushes, load);
-    end("compliance_ChassisMount[1].fromCompliance.frame_b", atChassis.reaction());
     end("compliance_ChassisMount[1].frame_b", atChassis.reaction());
-    end("fixedTranslation.frame_a", atChassis, place | t);
-    nameJoints("adjustment", m.adjustment, cuts, at(m.shims_a, chassis), mount.r_0);
-    end("adjustment.revolute.frame_b", Joint(mount));
+    part("compliance_ChassisMount[1].toCompliance", atChassis, atBushes.reaction(), none, place | t);
+    part("compliance_ChassisMount[1].fromCompliance", atBushes, atChassis.reaction(), load);
+    nameJoints("adjustment", m.adjustment, cuts, chassis.at(m.shims_a), mount);
     nameDrives("adjustment", m.adjustment, cuts.chassis.f);
     end("arm_1", arm.inner_1);
     end("arm_2", arm.inner_2);
     end("joint_2.frame_a", arm.inner_2);
 }
 
-void nameJoints(const Name&, const UpperControlArmMounts& m, const ArmEnds& arm, const VectorWithDer& outer) {
-    const Joint mount = with(m.adjustment.revolute_b, m.mount), shims = at(m.shims_a, Joint(m.chassisFrame)),
-                joint = with(m.jointCut, at(*arm.inner_1.r_0, mount));
-    nameJoints(m, m.mount, arm);
-    end("fixedTranslation.frame_b", with(m.cuts.shim_1, shims).reaction(), place | t);
-    end("adjustment.frame_a", with(m.cuts.shim_1, shims));
+void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassis, const ArmEnds& arm,
+                const VectorWithDer& lowerOuterJoint) {
+    const Joint &inner = arm.inner_1, mount = with(m.adjustment.revolute_b, m.mount),
+                shims = with(m.cuts.shim_1, chassis.at(m.shims_a)),
+                joint = with(m.jointCut, mount.at(*inner.r_0, *inner.v_0, *inner.a_0));
+    nameJoints(m, chassis, m.mount, arm);
+    part("fixedTranslation", with(m.cuts.chassis, chassis), shims.reaction(), place | t, place | t);
+    end("adjustment.frame_a", shims);
     end("adjustment.frame_b", mount, frame);
-    end("fixedTranslation1.frame_a", mount.reaction());
-    end("fixedTranslation1.frame_b", joint, load);
-    end("upperControlArmMount.frame_a", joint.reaction(), t);
-    end("upperControlArmMount.frame_b", arm.inner_1, load);
-    end("relativePosition.frameInput", free(joint));
-    point("relativePosition.r_1", outer);
-    point("relativePosition.r_2", m.linkage.upperControlArm.frame.r_0);
-    difference("relativePosition.r_rel", m.upperControlArmMount.r_a);
+    part("fixedTranslation1", mount.reaction(), joint, none, load);
+    part("upperControlArmMount", joint.reaction(), inner, t, load);
+    relativePosition("relativePosition", lowerOuterJoint, m.linkage.upperControlArm.frame.r_0, joint,
+                     m.upperControlArmMount.r_a);
 }
 
-void nameJoints(const Name&, const LowerControlArmMounts& m, const ArmEnds& arm) {
+void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassis, const ArmEnds& arm) {
     const MountJoint& joint_1 = m.joint_1;
-    const Joint mount = with(m.adjustment.revolute_b, joint_1.frame_a),
-                shims = with(m.cuts.shim_1, at(m.shims_a, Joint(m.chassisFrame))),
-                joint = with(m.adjustment.revolute_b.f, joint_1.torque_b, at(*arm.inner_1.r_0, mount));
-    nameJoints(m, joint_1.frame_a, arm);
-    end("fixedTranslation.frame_b", shims.reaction());
+    const Joint &inner = arm.inner_1, mount = with(m.adjustment.revolute_b, joint_1.frame_a),
+                shims = with(m.cuts.shim_1, chassis.at(m.shims_a)),
+                joint = with(m.adjustment.revolute_b.f, joint_1.torque_b,
+                             mount.at(*inner.r_0, *inner.v_0, *inner.a_0));
+    nameJoints(m, chassis, joint_1.frame_a, arm);
+    part("fixedTranslation", with(m.cuts.chassis, chassis), shims.reaction(), place | t);
     end("adjustment.frame_a", shims, place | t);
     end("adjustment.frame_b", mount);
+    alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
+
     end("joint_1.frame_a", mount.reaction(), frame);
-    end("joint_1.toJoint_a.frame_a", mount.reaction());
-    end("joint_1.toJoint_a.frame_b", joint, t);
-    end("joint_1.motion.frame_a", joint.reaction());
-    end("joint_1.motion.frame_b", arm.inner_1, load);
-    end("joint_1.toJoint_b.frame_a", arm.inner_1.reaction());
-    end("joint_1.toJoint_b.frame_b", arm.inner_1);
-    end("joint_1.frame_b", arm.inner_1);
-    end("joint_1.relativeAngles.frame_a", free(mount));
-    end("joint_1.relativeAngles.frame_b", free(arm.inner_1));
-    end("joint_1.relativeAngles.relativeAngles.frame_a", free(mount));
-    end("joint_1.relativeAngles.relativeAngles.frame_b", free(arm.inner_1));
+    end("joint_1.frame_b", inner);
+    part("joint_1.toJoint_a", mount.reaction(), joint, none, t);
+    part("joint_1.motion", joint.reaction(), inner, none, load);
+    part("joint_1.toJoint_b", inner.reaction(), inner);
+    part("joint_1.relativeAngles", free(mount), free(inner));
+    part("joint_1.relativeAngles.relativeAngles", free(mount), free(inner));
     alsoNamed("joint_1.relativeAngles.relativeAngles.R_rel", joint_1.motion.R_rel);
     alsoNamed("joint_1.relativeAngles.angles", joint_1.relativeAngles.angles);
     alsoNamed("joint_1.motion.axis.phi", angle, joint_1.motion.phi);
     alsoNamed("joint_1.motion.support.phi", angle, joint_1.motion.phi0);
     alsoNamed("joint_1.motion.fixed.flange.phi", angle, joint_1.motion.phi0);
-    alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
 }
 
 void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
-    const Joint inner = on(arm.body.body), end_ = at(arm.linkEnd, inner),
-                shim = with(arm.adjustmentCut, end_);
+    const Joint inner = on(arm.body.body), linkEnd = inner.at(arm.linkEnd),
+                shim = with(arm.adjustmentCut, linkEnd), outer = ends.outer;
     end("arm_1", ends.inner_1.reaction());
     end("arm_2", ends.inner_2, r_0);
-    end("outerJoint", ends.outer);
+    end("outerJoint", outer);
     end("body.frame_a", inner);
-    end("body.frame_b", free(end_));
-    end("link_1.frame_a", with(arm.adjustmentCut.f, arm.linkTorque, inner), t);
-    end("link_1.frame_b", shim.reaction(), place | t);
+    end("body.frame_b", free(linkEnd));
+    end("body.body.frame_a", with(arm.bodyCut, inner), frame);
+    part("body.frameTranslation", free(inner), free(linkEnd));
+    part("link_1", with(arm.adjustmentCut.f, arm.linkTorque, inner), shim.reaction(), t, place | t);
     third("link_1.frame_b.t", arm.linkEndTorque, arm.adjustmentCut.t, -1);
-    end("link_2.frame_a", ends.inner_2);
-    end("link_2.frame_b", free(end_));
+    part("link_2", ends.inner_2, free(linkEnd));
     end("adjustment.frame_a", shim, load);
-    end("adjustment.frame_b", ends.outer);
-    connectors("adjustment.adjust", shim, ends.outer);
-    connectors("compliance_OuterJoint", ends.outer.reaction(), ends.outer);
-    connectors("compliance_OuterJoint.toCompliance", ends.outer.reaction(), ends.outer);
-    connectors("compliance_OuterJoint.fromCompliance", ends.outer.reaction(), ends.outer);
+    end("adjustment.frame_b", outer);
+    part("adjustment.adjust", shim, outer);
+    connectors("compliance_OuterJoint", outer.reaction(), outer);
+    part("compliance_OuterJoint.toCompliance", outer.reaction(), outer);
+    part("compliance_OuterJoint.fromCompliance", outer.reaction(), outer);
 }
 
 // From both arms and the trackrod to the wheel
@@ -251,96 +220,92 @@ void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, cons
     end("lowerControlArm", ends.lowerArm);
     end("upperControlArm", ends.upperArm, f);
     end("uprightFrame", ends.pivot);
-    connectors("toJoint_a", ends.lowerArm, ends.lowerArm.reaction());
-    end("upright.frame_a", ends.lowerArm, r_0 | der_r_0 | load);
-    end("upright.frame_b", ends.upperArm, r_0 | der_r_0 | f);
+    part("toJoint_a", ends.lowerArm, ends.lowerArm.reaction());
+    part("upright", ends.lowerArm, ends.upperArm, r_0 | der_r_0 | load, r_0 | der_r_0 | f);
     end("upright.frame_ia", head, frame | load);
-    end("steeringPivot.frame_a", head.reaction(), der_w);
-    end("steeringPivot.frame_b", ends.pivot, load);
-    connectors("toJoint_b", ends.pivot.reaction(), ends.pivot);
-    end("relativePosition.frameInput", free(head));
-    point("relativePosition.r_1", trackrod);
-    point("relativePosition.r_2", rod.r0_a);
-    difference("relativePosition.r_rel", o.steeringPivot.r_a);
+    part("steeringPivot", head.reaction(), ends.pivot, der_w, load);
+    part("toJoint_b", ends.pivot.reaction(), ends.pivot);
+    relativePosition("relativePosition", trackrod, rod.r0_a, head, o.steeringPivot.r_a);
 }
 
-void shimEnds(const Name&, const Joint& frame_a, const Joint& frame_b, int own_a, int own_b) {
+void shim(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
+    const Component adjuster(name);
     end("frame_a", frame_a, own_a);
     end("frame_b", frame_b, own_b);
-    connectors("adjust", frame_a, frame_b);
+    part("adjust", frame_a, frame_b);
 }
 
 // Its frame and all that stands on it
 void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
     const UprightStruts& s = u.struts;
-    const Joint body = on(u.bodyFrame), none = free(body);
-    const Joint upper = at(s.toUpperJoint, none), behindShim_1 = at(s.behindShim_1, none),
+    const Joint body = on(u.bodyFrame), start = free(body), pivot = ends.pivot.reaction();
+    const auto loose = [&](const RealVector& point) { return free(body.at(point)); };
+    const Joint upper = loose(s.toUpperJoint), behindShim_1 = loose(s.behindShim_1),
                 lower = with(cuts.shim_16, body), ofWheel = with(cuts.uprightFrame_b, body);
-    end("adjuster_16.frame_a", ends.pivot.reaction());
+    end("adjuster_16.frame_a", pivot);
     end("adjuster_16.frame_b", lower, t);
-    end("adjuster_16.adjust.frame_a", ends.pivot.reaction());
-    end("adjuster_16.adjust.frame_b", lower, load);
+    part("adjuster_16.adjust", pivot, lower, none, load);
     third("adjuster_16.frame_b.t", cuts.shim_16_b, *ends.pivot.t, 1);
-    end("toUprightFrame.frame_a", ofWheel.reaction(), t);
-    end("toUprightFrame.frame_b", ofWheel, load);
+    part("toUprightFrame", ofWheel.reaction(), ofWheel, t, load);
 
-    end("fixedTranslationB.frame_a", none);
-    end("fixedTranslationB.frame_b", upper, r_0);
-    shimEnds("adjuster_1", upper, behindShim_1, Own::none, r_0);
-    shimEnds("adjuster_14", behindShim_1, ends.upperEnd, Own::none, Own::none);
-    end("fixedTranslationD.frame_a", none);
-    end("fixedTranslationD.frame_b", at(s.toWheel, none));
-    end("fixedTranslationBC.frame_a", upper);
-    end("fixedTranslationBC.frame_b", at(s.upperJointToTrackrod, none), r_0);
-    end("fixedTranslationCWC.frame_a", at(s.toTrackrod, none));
-    end("fixedTranslationCWC.frame_b", at(s.trackrodToWheel, none), r_0);
-    end("fixedTranslationBWC.frame_a", upper);
-    end("fixedTranslationBWC.frame_b", at(s.upperJointToWheel, none), r_0);
+    part("fixedTranslationB", start, upper, none, r_0);
+    part("fixedTranslationD", start, loose(s.toWheel));
+    part("fixedTranslationBC", upper, loose(s.upperJointToTrackrod), none, r_0);
+    part("fixedTranslationCWC", loose(s.toTrackrod), loose(s.trackrodToWheel), none, r_0);
+    part("fixedTranslationBWC", upper, loose(s.upperJointToWheel), none, r_0);
+    shim("adjuster_1", upper, behindShim_1, none, r_0);
+    shim("adjuster_14", behindShim_1, ends.upperEnd);
 
-    const Joint toTrackrod = with(cuts.trackrod.f, cuts.toTrackrod_b, at(s.toTrackrod, body)),
-                behindShim_6 = with(cuts.shim_15_b, at(s.behindShim_6, body));
-    end("fixedTranslationC.frame_a", with(cuts.trackrod, body).reaction(), t);
-    end("fixedTranslationC.frame_b", toTrackrod, r_0 | t);
-    shimEnds("adjuster_6", toTrackrod.reaction(), behindShim_6.reaction(), Own::none, r_0 | t);
+    const Joint toTrackrod = with(cuts.trackrod.f, cuts.toTrackrod_b, body.at(s.toTrackrod)),
+                behindShim_6 = with(cuts.shim_15_b, body.at(s.behindShim_6));
+    part("fixedTranslationC", with(cuts.trackrod, body).reaction(), toTrackrod, t, r_0 | t);
+    shim("adjuster_6", toTrackrod.reaction(), behindShim_6.reaction(), none, r_0 | t);
     third("adjuster_6.frame_b.t", cuts.shim_6_b, cuts.shim_15_b.t, -1);
-    shimEnds("adjuster_15", ends.trackrod, behindShim_6, r_0, load);
+    shim("adjuster_15", ends.trackrod, behindShim_6, r_0, load);
+}
+
+// The wheel's axis is x behind the bearing and y in front of it.
+void nameAxesBeforeBearing(const char* name, const RealMatrix& T) {
+    static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
+    alsoNamed(Label(name).element(1), axes, T.e_y, -1);
+    alsoNamed(Label(name).element(2), axes, T.e_x);
+    alsoNamed(Label(name).element(3), axes, T.e_z);
 }
 
 // Behind the compliance: hub, camber and toe, bearing
 void nameHub(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
     const Joint inner = with(cuts.compliance_a, on(u.bodyFrame)),
-                outer = with(cuts.hubCompliance, on(u.bodyHub)), hub = with(cuts.hubShim, ends.hub);
+                hubBody = with(cuts.shim_7_a, on(u.bodyHub)), outer = with(cuts.hubCompliance, on(u.bodyHub)),
+                hub = with(cuts.hubShim, ends.hub);
     end("compliance.frame_a", inner, load);
-    connectors("compliance.toCompliance", inner, inner.reaction());
-    end("compliance.fromCompliance.frame_a", inner);
-    end("compliance.fromCompliance.frame_b", outer, load);
     end("compliance.frame_b", outer, t);
-    end("adjuster_7.frame_a", with(cuts.shim_7_a, on(u.bodyHub)), load);
+    part("compliance.toCompliance", inner, inner.reaction());
+    part("compliance.fromCompliance", inner, outer, none, load);
+    end("adjuster_7.frame_a", hubBody, load);
     end("adjuster_7.frame_b", hub, t);
-    end("adjuster_7.adjust.frame_a", with(cuts.shim_7_a, on(u.bodyHub)));
-    end("adjuster_7.adjust.frame_b", hub, load);
-    end("applyCamberToe.frame_a", with(cuts.camberToe_a, ends.hub), load);
+    part("adjuster_7.adjust", hubBody, hub, none, load);
 
-    // The wheel's axis is x behind the bearing and y in front of it.
-    const RealMatrix& T = u.hubBearing_2.wheelCarrier.R.T;
     Joint turned = with(cuts.camberToe_b, ends.hub);
-    turned.T = nullptr;
-    turned.z_a = nullptr;
     turned.w = &u.wheelTurns;
-    end("applyCamberToe.frame_b", turned, w | load);
-    end("hubBearing_2.position.frame_a", turned.reaction());
-    axesBeforeBearing("applyCamberToe.frame_b.R.T", T);
-    axesBeforeBearing("hubBearing_2.position.frame_a.R.T", T);
-    end("hubBearing_2.position.frame_b", ends.wheel, frame);
+    turned.z_a = nullptr;
+    part("applyCamberToe", with(cuts.camberToe_a, ends.hub), turned, load, T | w | load);
+    part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame);
+    end("transform_1.frame_a", turned.axes().at(u.hub.r_0), T);
+    end("transform_1.frame_b", Joint(u.hubBearing_2.wheelCarrier));
+    for (const char* name :
+         {"applyCamberToe.frame_b.R.T", "hubBearing_2.position.frame_a.R.T", "transform_1.frame_a.R.T"})
+        nameAxesBeforeBearing(name, u.hubBearing_2.wheelCarrier.R.T);
+    connectors("hubBearing_2.cutForce", ends.wheel.reaction(), ends.wheel);
+    part("hubBearing_2.cutForce.cutForce", ends.wheel.reaction(), ends.wheel);
 }
 
 void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("frame_a", ends.pivot.reaction());
     end("frame_b", ends.upperEnd);
     end("frame_c", ends.trackrod, load);
-    end("frame_d", free(at(u.struts.toWheel, on(u.bodyFrame))), r_0);
+    end("frame_d", free(on(u.bodyFrame).at(u.struts.toWheel)), r_0);
     end("frameHub", ends.hub, load);
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
@@ -348,37 +313,35 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
 }
 
 void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
+    const Trackrod& trackrod = upright.linkage.trackrod;
     end("lowerControlArm", ends.lowerArm);
     end("upperControlArm", ends.upperArm, der2_r_0);
     end("trackRod", ends.trackrod, t);
     end("uprightUpperJoint", ends.upperEnd, r_0);
     end("frameHub", ends.hub, frame | t);
     end("wheelhub.bearingFrame", ends.wheel);
-    nameJoints("outerJoints", upright.outerJoints, ends, upright.linkage.trackrod.trackrod.r0_a);
+    nameJoints("outerJoints", upright.outerJoints, ends, trackrod.trackrod.r0_a);
     nameJoints("upright", upright.upright, ends);
-    third("upright.toUprightFrame.frame_a.t", upright.upright.cuts.uprightFrame,
-          upright.linkage.trackrod.uprightTorque, -1);
+    third("upright.toUprightFrame.frame_a.t", upright.upright.cuts.uprightFrame, trackrod.uprightTorque, -1);
 }
 
 // Rods
 
-void nameJoints(const Name&, const Trackrod& t_, const Joint& rack, const Joint& upright) {
-    const UniversalSpherical& rod = t_.trackrod;
-    const Joint inner = with(rod.cut_a, at(rod.r0_a, t_.linkage.upright.outerJoints.trackrodJoint, rack)),
-                axes = with(rod.cut_ia, rod.frame_ia), nothing = free(axes);
-    Joint outer = upright.reaction();
+void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const Joint& upright) {
+    const UniversalSpherical& rod = trackrod.trackrod;
+    const OuterJoints& joints = trackrod.linkage.upright.outerJoints;
+    const Joint inner = with(rod.cut_a, rack.at(rod.r0_a, joints.trackrodJoint)), outer = upright.reaction(),
+                axes = with(rod.cut_ia, rod.frame_ia);
     end("frame_b", outer);
-    end("frame_c", nothing);
+    end("frame_c", free(axes));
     connectors("compliance_frame_a", rack, rack.reaction());
-    connectors("compliance_frame_a.toCompliance", rack, rack.reaction());
-    connectors("compliance_frame_a.fromCompliance", rack, rack.reaction());
-    connectors("fixedTranslation_a", rack, inner.reaction());
-    end("trackrod.frame_a", inner, r_0 | der_r_0 | load);
-    end("trackrod.frame_b", outer, r_0 | der_r_0 | f);
+    part("compliance_frame_a.toCompliance", rack, rack.reaction());
+    part("compliance_frame_a.fromCompliance", rack, rack.reaction());
+    part("fixedTranslation_a", rack, inner.reaction());
+    part("trackrod", inner, outer, r_0 | der_r_0 | load, r_0 | der_r_0 | f);
     end("trackrod.frame_ia", axes, frame | load);
-    connectors("fixedTranslation_b", upright, outer);
-    connectors("fixedTranslation_c", nothing, nothing);
-    const OuterJoints& joints = t_.linkage.upright.outerJoints;
+    part("fixedTranslation_b", upright, outer);
+    part("fixedTranslation_c", free(axes), free(axes));
     alsoNamed("jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
               joints.steeringPivot.e);
     alsoNamed("jointAggregation.r0LCAOJ2TOJ", "Vector from lower outer joint to trackrod outer joint [m]",
@@ -387,62 +350,62 @@ void nameJoints(const Name&, const Trackrod& t_, const Joint& rack, const Joint&
 
 void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const Joint& hub) {
     const SuspensionLinkage& l = p.linkage;
-    const Joint pivot = with(l.rockerOnChassis.f, p.pivotTorque, at(p.toCompliance_b, chassis)),
-                foot = with(p.pushrod.rod1.cut_a, at(p.pushrodBody.frame_a.r_0, hub));
+    const UniversalSpherical& rod = p.pushrod.rod1;
+    const Joint rocker = on(p.rockerBody), pushrod = with(rod.cut_ia, on(p.pushrodBody)),
+                pivot = with(l.rockerOnChassis.f, p.pivotTorque, chassis.at(p.toCompliance_b)),
+                foot = with(rod.cut_a, hub.at(p.pushrodBody.frame_a.r_0));
     end("chassisFrame", chassis);
     end("frameHub", hub.reaction());
-    end("rockerFrame", with(l.rockerFrame, on(p.rockerBody)));
-    connectors("fixedTranslation", hub.reaction(), foot.reaction());
-    end("compliance.frame_a", chassis);
-    end("compliance.toCompliance.frame_a", chassis);
-    end("compliance.toCompliance.frame_b", pivot.reaction(), place | t);
-    connectors("compliance.fromCompliance", pivot, pivot.reaction());
-    end("compliance.frame_b", pivot.reaction());
+    end("rockerFrame", with(l.rockerFrame, rocker));
+    part("fixedTranslation", hub.reaction(), foot.reaction());
+    connectors("compliance", chassis, pivot.reaction());
+    part("compliance.toCompliance", chassis, pivot.reaction(), none, place | t);
+    part("compliance.fromCompliance", pivot, pivot.reaction());
 
-    const UniversalSpherical& rod = p.pushrod.rod1;
-    const Joint rocker = on(p.rockerBody), pushrod = on(p.pushrodBody);
     end("pushrod.frame_a", foot);
     end("pushrod.frame_b", pivot, t);
-    end("pushrod.frame_ia", with(rod.cut_ia, pushrod));
+    end("pushrod.frame_ia", pushrod);
     end("pushrod.frame_ib", rocker);
-    end("pushrod.frame_im", free(at(rod.r0_b, rocker)));
+    end("pushrod.frame_im", free(rocker.at(rod.r0_b)));
     end("rockerBody.frame_a", rocker, frame);
-    end("pushrodBody.frame_a", with(rod.cut_ia, pushrod).reaction(), frame);
+    end("pushrodBody.frame_a", pushrod.reaction(), frame);
 }
 }    // namespace
 
-void SuspensionLinkage::nameJoints() const {
+void SuspensionLinkage::nameJoints(const Joint& chassis) const {
+    const Inside linkage(*this);
     const OuterJoints& joints = upright.outerJoints;
     const UprightCuts& cuts = upright.upright.cuts;
     const Joint body = on(upright.upright.bodyFrame), lowerArm = on(lowerControlArm.body.body),
                 upperArm = on(upperControlArm.body.body);
     const UprightEnds ends{
-        .lowerArm = with(joints.upright.cut_a, at(rollControlFrame.r_0, lowerOuterJoint, lowerArm)),
-        .upperArm =
-            at(joints.upright.r0_b, upright.upperOuterJoint, upperArm).carries(joints.upperControlArm),
-        .trackrod = with(cuts.trackrod, at(trackrod.trackrod.r0_b, body)),
-        .pivot = with(joints.steeringPivot.cut_b, at(rollControlFrame.r_0, lowerOuterJoint, body)),
-        .upperEnd = free(at(upright.upperJoint, body)),
-        .hub = with(cuts.pushrod, at(upright.frameHub.r_0, body)),
+        .lowerArm = with(joints.upright.cut_a, lowerArm.at(rollControlFrame.r_0, lowerOuterJoint)),
+        .upperArm = upperArm.at(joints.upright.r0_b, upright.upperOuterJoint).carries(joints.upperControlArm),
+        .trackrod = with(cuts.trackrod, body.at(trackrod.trackrod.r0_b)),
+        .pivot = with(joints.steeringPivot.cut_b, body.at(rollControlFrame.r_0, lowerOuterJoint)),
+        .upperEnd = free(body.at(upright.upperJoint)),
+        .hub = with(cuts.pushrod, body.at(upright.frameHub.r_0)),
         .wheel = with(cuts.wheelhub, upright.upright.hubBearing_2.wheelCarrier)};
     const ArmEnds upper = endsOf(upperControlArm, upperControlArmMounts.upperControlArmMount.cut_b,
                                  ends.upperArm.reaction()),
                   lower = endsOf(lowerControlArm, lowerControlArmMounts.joint_1.motion.cut_b,
                                  ends.lowerArm.reaction());
 
-    const Joint rack = with(trackrod.trackrod.cut_a.f, steeringTorque, steeringFrame);
-    end(corner.steered ? "steeringFrame" : "trackrod.frame_a", rack, frame | t);
-    if (corner.steered) end("trackrod.frame_a", rack);
-    end("subFrame[1]", Joint(chassisFrame));
+    Joint rack = with(trackrod.trackrod.cut_a.f, steeringTorque, steeringFrame);
+    rack.z_a = chassis.z_a;
+    if (corner.steered) end("steeringFrame", rack, frame | t);
+    end("trackrod.frame_a", rack, corner.steered ? none : frame | t);
+    end("chassisFrame[1]", chassis, frame);
+    end("subFrame[1]", chassis);
     end("rollControlFrame", free(ends.pivot), frame | der2_r_0);
     end("rockerFrame", on(rockerPushrod.rockerBody));
     end("wheelhub.bearingFrame", ends.wheel);
 
-    ::nameJoints("upperControlArmMounts", upperControlArmMounts, upper, rollControlFrame.r_0);
+    ::nameJoints("upperControlArmMounts", upperControlArmMounts, chassis, upper, rollControlFrame.r_0);
     ::nameJoints("upperControlArm", upperControlArm, upper);
-    ::nameJoints("lowerControlArmMounts", lowerControlArmMounts, lower);
+    ::nameJoints("lowerControlArmMounts", lowerControlArmMounts, chassis, lower);
     ::nameJoints("lowerControlArm", lowerControlArm, lower);
     ::nameJoints("upright", upright, ends);
     ::nameJoints("trackrod", trackrod, rack, ends.trackrod);
-    ::nameJoints("rockerPushrod", rockerPushrod, with(rockerOnChassis, chassisFrame), ends.hub);
+    ::nameJoints("rockerPushrod", rockerPushrod, with(rockerOnChassis, chassis), ends.hub);
 }

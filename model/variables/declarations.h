@@ -56,7 +56,9 @@ struct Declarations {
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
     void copy(size_t copy, const Variable& variable);
-    void handOver() const;    // all copies, once the parameters stand
+    void copyInMotion(const Label& label, Description description, const Variable& variable);
+    void handOver() const;            // all copies, once the parameters stand
+    void handOverInMotion() const;    // those of what moves
 
 private:
     void name(Declaration further, size_t variable, double sign);
@@ -68,6 +70,6 @@ private:
         const Variable* from;
         double* to;
     };
-    std::vector<Copy> copies;
+    std::vector<Copy> copies, copiesInMotion;
     Declarations* const before;    // taken up again at the end of this one
 };

@@ -45,6 +45,7 @@ protected:
             corner->trackrod.move();
             corner->outputs();
         }
+        model.declarations.handOverInMotion();
     }
     std::vector<double> values(double t) {
         at(t);

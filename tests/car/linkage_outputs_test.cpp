@@ -62,6 +62,7 @@ protected:
             solve(model.mechanics[i]);
             model.mechanics[i].linkage.outputs();
         }
+        model.declarations.handOverInMotion();
     }
 };
 
