@@ -14,6 +14,14 @@ SimInstance& simSetInstance(SimInstance& instance) {
 
 void simClearInstance() { current = nullptr; }
 
+InstanceInUse::InstanceInUse(SimInstance& instance) : before(current) { simSetInstance(instance); }
+InstanceInUse::~InstanceInUse() {
+    if (before)
+        simSetInstance(*before);
+    else
+        simClearInstance();
+}
+
 void simInstanceReset(int suppress) {
     simInstance() = {};
     simInstance().log.outputSuppressed = suppress != 0;
