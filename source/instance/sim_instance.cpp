@@ -2,10 +2,11 @@
 
 static SimInstance* current = nullptr;
 
-SimInstance& simInstance() {
-    static SimInstance ofTheProgram;
-    return current ? *current : ofTheProgram;
+SimInstance& simInstanceOfProgram() {
+    static SimInstance instance;
+    return instance;
 }
+SimInstance& simInstance() { return current ? *current : simInstanceOfProgram(); }
 
 SimInstance& simSetInstance(SimInstance& instance) {
     current = &instance;

@@ -10,6 +10,7 @@
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
+#include "instance/model_state.h"
 #include "messages/log.h"
 #include "results/input_signals.h"
 #include "results/result_writer.h"
@@ -25,6 +26,7 @@ struct SimInstance {
     OutputSettings output;
     SignalStore signals;
     BlockState block;
+    ModelState modelState;
     ImpulseState impulses;
     EventLog eventLog;
     StepDiagnostics stepDiagnostics;
@@ -40,6 +42,7 @@ struct SimInstance {
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
+SimInstance& simInstanceOfProgram();
 SimInstance& simSetInstance(SimInstance& instance);
 void simClearInstance();
 void simInstanceReset(int suppress = 0);
