@@ -2,7 +2,15 @@
 #include "instance/sim_instance.h"
 #include <algorithm>
 
-static SimInstance* inPlace = nullptr;    // null: that of the program
+// null: the one that had it is gone
+static SimInstance*& inPlace() {
+    static SimInstance* instance = &simInstanceOfProgram();
+    return instance;
+}
+
+ModelState::~ModelState() {
+    if (inPlace() && &inPlace()->modelState == this) inPlace() = nullptr;
+}
 
 // Exchanges the values of two vectors, but not their places.
 template <class T> static void exchangeValues(std::vector<T>& a, std::vector<T>& b) {
@@ -27,10 +35,14 @@ static void findParameters(SimInstance& instance) {
     if (instance.signals.values.DP) instance.signals.values.DP = instance.block.vectors.DP.data();
 }
 
-static void putAway(SimInstance& instance) {
-    ModelState& state = instance.modelState;
+static void exchangeState(ModelState& state) {
     std::swap(state.model, modelInstance());
     std::swap(state.externalObjects, modelExternalObjects());
+}
+
+static void putAway(SimInstance& instance) {
+    ModelState& state = instance.modelState;
+    exchangeState(state);
     state.memory.clear();
     modelVisitMemory(instance.block.model.description, [&](std::span<std::byte> part) {
         state.memory.insert(state.memory.end(), part.begin(), part.end());
@@ -39,8 +51,7 @@ static void putAway(SimInstance& instance) {
 
 static void putInPlace(SimInstance& instance) {
     ModelState& state = instance.modelState;
-    std::swap(state.model, modelInstance());
-    std::swap(state.externalObjects, modelExternalObjects());
+    exchangeState(state);
     if (state.memory.empty()) return;
     const std::byte* next = state.memory.data();
     modelVisitMemory(instance.block.model.description, [&](std::span<std::byte> part) {
@@ -50,19 +61,22 @@ static void putInPlace(SimInstance& instance) {
 }
 
 void simPlaceModelState(SimInstance& coming) {
-    SimInstance& leaving = inPlace ? *inPlace : simInstanceOfProgram();
-    if (&leaving == &coming) return;
-    handOver(leaving.block.vectors, coming.block.vectors);
-    findParameters(leaving);
-    findParameters(coming);
-    putAway(leaving);
+    SimInstance* const leaving = inPlace();
+    if (leaving == &coming) return;
+    if (leaving) {
+        handOver(leaving->block.vectors, coming.block.vectors);
+        findParameters(*leaving);
+        findParameters(coming);
+        putAway(*leaving);
+    } else {
+        modelDestroyExternalObjects();
+    }
     putInPlace(coming);
-    inPlace = &coming;
+    inPlace() = &coming;
 }
 
 void simFreeModelState(SimInstance& instance) {
     simPlaceModelState(instance);
     modelDestroyExternalObjects();
     simPlaceModelState(simInstanceOfProgram());
-    instance.modelState = {};
 }

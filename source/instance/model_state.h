@@ -6,13 +6,18 @@ struct SimInstance;
 // What the model keeps from call to call exists once. Of all instances one has it in place; the others hold
 // theirs here.
 struct ModelState {
+    ModelState() = default;
+    ModelState(ModelState&&) = default;
+    ModelState& operator=(ModelState&&) = default;
+    ~ModelState();
+
     ModelInstance model;
     std::array<ExternalObjectSlot, 64> externalObjects{};
     std::vector<std::byte> memory;    // empty until it was put away
 };
 
-// Call the first one before an instance sets the model up, and whenever it goes on after another one. The
-// vectors of the block stay where the model's components know them. The second one destroys the external
-// objects of an instance, which must follow before the instance ends; the model is the program's again.
+// Gives the model to an instance that is set up or goes on. The vectors of the block stay where the model's
+// components know them.
 void simPlaceModelState(SimInstance& instance);
-void simFreeModelState(SimInstance& instance);
+void simFreeModelState(
+    SimInstance& instance);    // at its end; the program's own instance has the model again

@@ -15,6 +15,19 @@ SimInstance& simSetInstance(SimInstance& instance) {
 
 void simClearInstance() { current = nullptr; }
 
+InstanceInUse::InstanceInUse(SimInstance& instance) : before(current) {
+    simSetInstance(instance);
+    simPlaceModelState(instance);
+}
+InstanceInUse::~InstanceInUse() {
+    if (before) {
+        simSetInstance(*before);
+        simPlaceModelState(*before);
+    } else {
+        simClearInstance();
+    }
+}
+
 void simInstanceReset(int suppress) {
     simInstance() = {};
     simInstance().log.outputSuppressed = suppress != 0;

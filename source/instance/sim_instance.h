@@ -11,6 +11,7 @@
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
 #include "instance/model_state.h"
+#include "instance/services_state.h"
 #include "messages/log.h"
 #include "results/input_signals.h"
 #include "results/result_writer.h"
@@ -36,6 +37,7 @@ struct SimInstance {
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    ServicesState services;
     RunTimes times;
     RunControl runControl;
     ModelLibraries libraries;
@@ -45,6 +47,19 @@ SimInstance& simInstance();    // the current one; without one, that of the prog
 SimInstance& simInstanceOfProgram();
 SimInstance& simSetInstance(SimInstance& instance);
 void simClearInstance();
+
+// Makes an instance the current one for as long as a call of its host lasts, with its state of the model.
+class InstanceInUse {
+public:
+    explicit InstanceInUse(SimInstance& instance);
+    ~InstanceInUse();
+    InstanceInUse(const InstanceInUse&) = delete;
+    InstanceInUse& operator=(const InstanceInUse&) = delete;
+
+private:
+    SimInstance* const before;
+};
+
 void simInstanceReset(int suppress = 0);
 
 // Words that the model shares; null as long as no model is set up.
