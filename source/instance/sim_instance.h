@@ -10,6 +10,7 @@
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
+#include "instance/model_state.h"
 #include "instance/services_state.h"
 #include "messages/log.h"
 #include "results/input_signals.h"
@@ -26,6 +27,7 @@ struct SimInstance {
     OutputSettings output;
     SignalStore signals;
     BlockState block;
+    ModelState modelState;
     ImpulseState impulses;
     EventLog eventLog;
     StepDiagnostics stepDiagnostics;
@@ -42,10 +44,11 @@ struct SimInstance {
 };
 
 SimInstance& simInstance();    // the current one; without one, that of the program
+SimInstance& simInstanceOfProgram();
 SimInstance& simSetInstance(SimInstance& instance);
 void simClearInstance();
 
-// Makes an instance the current one for as long as a call of its host lasts.
+// Makes an instance the current one for as long as a call of its host lasts, with its state of the model.
 class InstanceInUse {
 public:
     explicit InstanceInUse(SimInstance& instance);

@@ -1,0 +1,23 @@
+#pragma once
+#include "dsmodel/instance.h"
+
+struct SimInstance;
+
+// What the model keeps from call to call exists once. Of all instances one has it in place; the others hold
+// theirs here.
+struct ModelState {
+    ModelState() = default;
+    ModelState(ModelState&&) = default;
+    ModelState& operator=(ModelState&&) = default;
+    ~ModelState();
+
+    ModelInstance model;
+    std::array<ExternalObjectSlot, 64> externalObjects{};
+    std::vector<std::byte> memory;    // empty until it was put away
+};
+
+// Gives the model to an instance that is set up or goes on. The vectors of the block stay where the model's
+// components know them.
+void simPlaceModelState(SimInstance& instance);
+void simFreeModelState(
+    SimInstance& instance);    // at its end; the program's own instance has the model again
