@@ -113,6 +113,12 @@ void instKeepOutputs() {
     instance.services.previousOutputs.Y.assign(row.Y(), row.Y() + row.NY);
 }
 
+void integKeepStepValues(double T) {
+    PreviousOutputs& previous = simInstance().services.previousOutputs;
+    previous.time = T;
+    previous.Y = blockVectors().Y;
+}
+
 static double outputDerivative(SimInstance& instance, int output) {
     const PreviousOutputs& previous = instance.services.previousOutputs;
     SignalRow& row = instance.run.row;

@@ -10,6 +10,7 @@
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
+#include "instance/host_state.h"
 #include "instance/model_state.h"
 #include "instance/services_state.h"
 #include "messages/log.h"
@@ -37,6 +38,7 @@ struct SimInstance {
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    HostState host;
     ServicesState services;
     RunTimes times;
     RunControl runControl;
