@@ -38,6 +38,7 @@ static void findParameters(SimInstance& instance) {
 static void exchangeState(ModelState& state) {
     std::swap(state.model, modelInstance());
     std::swap(state.externalObjects, modelExternalObjects());
+    std::swap(state.tables, qarTables());
 }
 
 static void putAway(SimInstance& instance) {

@@ -1,5 +1,6 @@
 #pragma once
 #include "dsmodel/instance.h"
+#include "tables/builtin_tables.h"
 
 struct SimInstance;
 
@@ -13,6 +14,7 @@ struct ModelState {
 
     ModelInstance model;
     std::array<ExternalObjectSlot, 64> externalObjects{};
+    std::vector<qarTableEntry> tables;
     std::vector<std::byte> memory;    // empty until it was put away
 };
 

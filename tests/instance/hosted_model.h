@@ -10,12 +10,13 @@ struct HostedModel {
     explicit HostedModel(const ModelDescription& model, int Algorithm = 4, int suppress = 0,
                          const char* resultPath = nullptr) {
         useModel(model);
-        instance = simApiCreate(nullptr, nullptr, resultPath, nullptr, nullptr, nullptr,
-                                [this](int type, const std::string& text) {
-                                    (type == 2 ? errors : messages) += text;
-                                    return 0;
-                                },
-                                0, nullptr, suppress);
+        instance = simApiCreate(
+            nullptr, nullptr, resultPath, nullptr, nullptr, nullptr,
+            [this](int type, const std::string& text) {
+                (type == 2 ? errors : messages) += text;
+                return 0;
+            },
+            0, nullptr, suppress);
         setExperiment({.StopTime = 1, .nInterval = 10, .Tolerance = 1e-8, .Algorithm = Algorithm});
     }
     ~HostedModel() { simApiFree(instance, 1); }
@@ -34,7 +35,8 @@ struct HostedModel {
     }
     void stepTo(double end, double stepSize = 0.1) {
         while (simApiTime(instance) < end - stepSize / 2)
-            ASSERT_EQ(simApiDoStep(instance, stepSize), StepAnswer::reached) << simApiTime(instance) << errors;
+            ASSERT_EQ(simApiDoStep(instance, stepSize), StepAnswer::reached)
+                << simApiTime(instance) << errors;
     }
 
     SimInstance* instance;

@@ -20,9 +20,7 @@ TEST(InstanceSteps, leadABallToItsLastPoint) {
 }
 
 TEST(InstanceSteps, passATimeEventOnce) {
-    const struct {
-        double tOn, x;
-    } cases[] = {{0.25, 0.7768698}, {0.3, 0.7534030}};
+    const struct { double tOn, x; } cases[] = {{0.25, 0.7768698}, {0.3, 0.7534030}};
     for (const auto& c : cases) {
         for (int suppress : {0, 1}) {
             SCOPED_TRACE(Message() << "tOn " << c.tOn << " suppress " << suppress);
@@ -57,5 +55,103 @@ TEST(InstanceSteps, takeValuesOfTheHost) {
             model.stepTo(1);
             EXPECT_NEAR(model.get("x"), c.x, 1e-6);
         }
+    }
+}
+
+TEST(InstanceSteps, stopAtOutputPointsIfTheHostWants) {
+    HostedModel model(inputsModel);
+    for (const double point : {0.0, 0.1, 0.2}) {
+        double time = 0.25;
+        EXPECT_EQ(simApiAdvance(model.instance, time, 1), StepAnswer::outputPoint);
+        EXPECT_NEAR(time, point, 1e-15);
+        EXPECT_EQ(time, simApiTime(model.instance));
+    }
+    double time = 0.25;
+    EXPECT_EQ(simApiAdvance(model.instance, time, 1), StepAnswer::reached);
+    EXPECT_EQ(simApiTime(model.instance), 0.25);
+    EXPECT_EQ(simApiAdvanceTo(model.instance, 0.25), StepAnswer::reached);
+    // The next step begins where this one has ended.
+    EXPECT_EQ(simApiDoStep(model.instance, 0.1), StepAnswer::reached);
+    EXPECT_DOUBLE_EQ(simApiTime(model.instance), 0.35);
+}
+
+TEST(InstanceSteps, neverLeadBack) {
+    HostedModel model(inputsModel);
+    model.stepTo(0.5);
+    EXPECT_EQ(simApiAdvanceTo(model.instance, 0.4), StepAnswer::failed);
+    EXPECT_EQ(simApiDoStep(model.instance, std::nan("")), StepAnswer::failed);
+    EXPECT_NE(model.errors.find("The target time 0.4 of a step must not lie before the current time 0.5."),
+              std::string::npos)
+        << model.errors;
+    EXPECT_EQ(simApiDoStep(model.instance, 0.1), StepAnswer::reached);
+}
+
+TEST(InstanceSteps, repeatTheAnswerOfAnEndedRun) {
+    const struct {
+        const ModelDescription& model;
+        const char* name;
+        double value;
+        int answer;
+    } cases[] = {{ballModel, "bounces", 1, StepAnswer::terminated},
+                 {edgeModel, "p", 0.55, StepAnswer::failed}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        HostedModel model(c.model);
+        model.set(c.name, c.value);
+        int answer;
+        while ((answer = simApiDoStep(model.instance, 0.1)) == StepAnswer::reached) {
+        }
+        EXPECT_EQ(answer, c.answer);
+        const int evaluations = model.instance->run.counters.nAllFEvals;
+        const std::string errors = model.errors;
+        for (int i = 0; i < 3; i++) EXPECT_EQ(simApiDoStep(model.instance, 0.1), c.answer);
+        EXPECT_EQ(model.instance->run.counters.nAllFEvals, evaluations);
+        EXPECT_EQ(model.errors, errors);
+    }
+}
+
+TEST(InstanceSteps, passTheStopTimeOnlyWithAnOpenEnd) {
+    for (const bool openEnd : {false, true}) {
+        HostedModel model(inputsModel);
+        MethodValues method;
+        simApiGetMethod(method, model.instance);
+        EXPECT_EQ(method.grid, 1);
+        if (openEnd) method.grid |= 8;
+        simApiSetMethod(model.instance, method);
+        simApiGetMethod(method, model.instance);
+        EXPECT_EQ(method.grid, openEnd ? 9 : 1);
+        EXPECT_EQ(simApiAdvanceTo(model.instance, 1.25), StepAnswer::reached);
+        EXPECT_EQ(simApiTime(model.instance), openEnd ? 1.25 : 1);
+        EXPECT_EQ(simApiDoStep(model.instance, 0.1), openEnd ? StepAnswer::reached : StepAnswer::ended);
+    }
+}
+
+// With x' = x EULER makes each step a factor 1 + h.
+TEST(InstanceSteps, areMadeOfFixedOnes) {
+    const struct {
+        double MaxFixedStep, stepSize, length;
+        const char* message;
+    } cases[] = {{0.01, 0.1, 0.01, ""},
+                 {0.1, 0.01, 0.01, ""},
+                 {0, 0.001, 0.001, ""},
+                 {0.04, 0.1, 0.1 / 3,
+                  "Error: Communication step-size 0.1 is not an exact multiple of fixed step-size 0.04"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Message() << c.MaxFixedStep << " " << c.stepSize);
+        HostedModel model(inputsModel, Method::EULER);
+        model.setExperiment({.StopTime = 1,
+                             .nInterval = 10,
+                             .Tolerance = 1e-8,
+                             .MaxFixedStep = c.MaxFixedStep,
+                             .Algorithm = Method::EULER});
+        model.set("x", 1);
+        model.stepTo(1, c.stepSize);
+        EXPECT_NEAR(simApiTime(model.instance), 1, 1e-13);
+        EXPECT_NEAR(model.get("x"), std::pow(1 - 2 * c.length, std::round(1 / c.length)), 1e-12);
+        const std::string text = "not an exact multiple";
+        const size_t first = model.messages.find(text);
+        EXPECT_EQ(first != std::string::npos, *c.message != 0);
+        EXPECT_NE(model.messages.find(c.message), std::string::npos) << model.messages;
+        EXPECT_EQ(model.messages.rfind(text), first);
     }
 }
