@@ -71,7 +71,7 @@ static void openLog(SimInstance& instance, const char* logPath, const char* prog
 
 static int setUpModel(SimInstance& instance) {
     if (integInit(1)) return 0;
-    blockCallbacks().runControl = runctlPoll;
+    if (!instance.log.outputSuppressed) blockCallbacks().runControl = runctlPoll;
     solverHooks().solved = simSetNonlinearTag;
     instance.signals.values.changed = [&instance](int category, int, double) {
         noteNewValue(instance, category);
@@ -80,11 +80,19 @@ static int setUpModel(SimInstance& instance) {
     return instStringVarsAlloc() == 0;
 }
 
+static std::unique_ptr<SimInstance> newInstance() {
+    try {
+        return std::make_unique<SimInstance>();
+    } catch (const std::bad_alloc&) {
+        return nullptr;
+    }
+}
+
 SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, const char* resultPath,
                           const char* programName, std::FILE* infoStream, std::FILE* errorStream,
                           MessageCallback messageCallback, int runControl, const char* dllDirectory,
                           int suppress) {
-    SimInstance* const instance = new (std::nothrow) SimInstance;
+    SimInstance* const instance = newInstance().release();
     const int created = hostCall(instance, [&](SimInstance& i) {
         simInstanceReset(suppress);
         i.host.libraryStyle = true;
@@ -158,6 +166,8 @@ bool startInstance(SimInstance& instance) {
     simReport(Report::start);
     resReportOnSignal();
 
+    instKeepOutputs();
+
     host.initialized = instance.signals.values.started = true;
     host.loopEntered = false;
     host.answer = StepAnswer::reached;
@@ -180,6 +190,7 @@ static void endRun(SimInstance& instance, bool succeeded) {
     if (!succeeded) run.status = RunStatus::failed;
 }
 static void forgetRun(SimInstance& instance) {
+    if (instance.host.initialized) instInputDerivativesFree(&instance);
     instance.host.initialized = instance.host.loopEntered = instance.signals.values.started = false;
 }
 

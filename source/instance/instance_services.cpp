@@ -113,9 +113,10 @@ void instKeepOutputs() {
     instance.services.previousOutputs.Y.assign(row.Y(), row.Y() + row.NY);
 }
 
-void integKeepStepValues(double T) {
+// The model may have been evaluated since the time that the integrator knows of.
+void integKeepStepValues(double) {
     PreviousOutputs& previous = simInstance().services.previousOutputs;
-    previous.time = T;
+    previous.time = modelInstance().modelTime;
     previous.Y = blockVectors().Y;
 }
 

@@ -69,8 +69,10 @@ static int integrate(RunState& run, bool returnEarly) {
     for (;;) {
         instKeepOutputs();
         const RunStatus status = aadsbs();
-        if (resumesEvent && run.core.T == start) dropStoredRow(run);
-        if (status == RunStatus::outputPoint && resStoreRow()) return StepAnswer::failed;
+        if (status == RunStatus::outputPoint) {
+            if (resumesEvent && run.core.T == start) dropStoredRow(run);
+            if (resStoreRow()) return StepAnswer::failed;
+        }
         const int answer = answerOf(status, isAtEnd(run));
         if (answer != StepAnswer::outputPoint || returnEarly) return answer;
     }

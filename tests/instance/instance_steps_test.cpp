@@ -1,4 +1,5 @@
 #include "instance/hosted_model.h"
+#include "instance/instance_services.h"
 #include "simulation/method_registry.h"
 #include <cmath>
 
@@ -153,5 +154,25 @@ TEST(InstanceSteps, areMadeOfFixedOnes) {
         EXPECT_EQ(first != std::string::npos, *c.message != 0);
         EXPECT_NE(model.messages.find(c.message), std::string::npos) << model.messages;
         EXPECT_EQ(model.messages.rfind(text), first);
+    }
+}
+
+// The integrators know the outputs at the start of their last step, which says more than the last output
+// point.
+TEST(InstanceSteps, leaveTheSlopeOfOutputs) {
+    const struct {
+        int method;
+        double error;
+    } cases[] = {{Method::LSODAR, 0.04}, {Method::DASSL, 0.04}, {Method::RKFIX4, 0.11}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(Message() << "method " << c.method);
+        HostedModel model(inputsModel, c.method);
+        model.set("x", 1);
+        model.stepTo(0.5);
+        const ValueReference y = valueReference(Category::output, 0);
+        const int order = 1;
+        double slope = 0;
+        EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope), 1);
+        EXPECT_NEAR(slope / (-2 * std::exp(-1)), 1, c.error);
     }
 }
