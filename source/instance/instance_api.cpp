@@ -165,7 +165,6 @@ bool startInstance(SimInstance& instance) {
     }
     simReport(Report::start);
     resReportOnSignal();
-
     instKeepOutputs();
 
     host.initialized = instance.signals.values.started = true;

@@ -59,8 +59,8 @@ enum {
 };
 }
 int simApiDoStep(SimInstance*, double stepSize);
-int simApiAdvance(SimInstance*, double& time,
-                  int returnEarly);    // time: the target; after outputPoint that point
+// time is the target, and after outputPoint that point.
+int simApiAdvance(SimInstance*, double& time, int returnEarly);
 int simApiAdvanceTo(SimInstance*, double time);
 
 int simApiLinearize(SimInstance*, AlinearSystem& out);    // where the run is. 1, or 0 after a message

@@ -1,4 +1,5 @@
 #include "instance/hosted_model.h"
+#include "instance/instance_services.h"
 #include "trajectory/trajectory.h"
 #include <cmath>
 #include <filesystem>
@@ -34,6 +35,16 @@ TEST(InstanceApi, readsWhatItHasWritten) {
             EXPECT_NEAR(reader.get("x"), 2.5939942, 1e-6);
         }
     }
+}
+
+TEST(InstanceApi, startsWithTheTextsOfTheHost) {
+    HostedModel model(pendulumModel), reader(pendulumModel);
+    EXPECT_EQ(instSetString(model.instance, Category::stringParameter, 0, "brass"), 1);
+    EXPECT_EQ(simApiInitialize(model.instance), 1);
+    ASSERT_EQ(simApiWriteInput(model.instance, "brass.txt"), 1);
+    ASSERT_EQ(simApiReadInput(reader.instance, "brass.txt"), 1);
+    for (SimInstance* instance : {model.instance, reader.instance})
+        EXPECT_STREQ(instGetString(instance, Category::stringParameter, 0), "brass");
 }
 
 TEST(InstanceApi, leavesNothingOpen) {
