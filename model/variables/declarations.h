@@ -8,7 +8,7 @@
 struct Declaration {
     const char* name;
     const char* description;
-    Variable* variable;
+    Variable* variable;    // none when it is only a further name
     int32_t component;
     int32_t index;    // in the vector of its kind; of an alias, the declaration of the variable that it names
     uint16_t code;    // data type and attributes
@@ -37,7 +37,7 @@ struct Declarations {
     struct Holder {
         const char* name;
         int32_t holder;
-        int32_t number = 0;    // among several of this name
+        int32_t number = 0;                // among several of this name
         Stored stored = Stored::always;    // and all that it holds
     };
     std::vector<Declaration> variables;
@@ -50,7 +50,11 @@ struct Declarations {
     int32_t component = 0;
     Given given = computed();
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
+    void name(const Label& label, const char* description, const Variable& variable, double sign);
 
 private:
-    Declarations* const before;    // taken up again at the end of this one
+    const Declaration& connect(size_t name, const Variable& variable, double sign);
+    double sign(size_t i) const;        // against the variable that it names
+    std::array<double*, 7> places{};    // of the vectors
+    Declarations* const before;         // taken up again at the end of this one
 };

@@ -4,23 +4,25 @@
 #include <string>
 struct SimInstance;
 
-// What a host can ask of an instance besides running it. A call that gets an instance makes it the current one
-// as long as it lasts; the others act on the current one.
+// What a host can ask of an instance besides running it. A call that gets an instance makes it the current
+// one as long as it lasts; the others act on the current one.
 
 // How hosts name a variable: by its category, and its number within the category, from 0.
 using ValueReference = uint32_t;
 constexpr ValueReference valueReference(int category, int index) {
     return uint32_t(category) << 24 | uint32_t(index);
 }
+constexpr int categoryOf(ValueReference reference) { return reference >> 24 & 0xf; }
+constexpr int indexOf(ValueReference reference) { return reference & 0xffffff; }
 
 // The texts of the string parameters, with up to 500 characters each.
 int instStringVarsAlloc();    // from now on the host may use them; -1: it may already
 void instStringVarsFree();
-const char* instGetString(SimInstance*, int category, int index);    // null: there is none
+const char* instGetString(SimInstance*, int category, int index);                     // null: there is none
 int instSetString(SimInstance*, int category, int index, const std::string& text);    // 1, or 0 if refused
 
 // The derivatives of [xd; y] by [x; u] at the present point. They are computed when they are asked for.
-void instJacobianOutdated();    // a state, an input, a parameter or the time has changed
+void instJacobianOutdated();                      // a state, an input, a parameter or the time has changed
 int instJacobianAlloc(int nx, int nu, int ny);    // -1: no memory
 void instJacobianFree();
 // 0, -1 no memory, -2 the model's Jacobian failed, -3 no model to evaluate, -4 its evaluations failed

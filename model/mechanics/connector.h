@@ -1,0 +1,43 @@
+#pragma once
+#include "mechanics/cut_load.h"
+
+// What the components that are joined at one frame share there. A variable is left out where nobody computes
+// it; others can be added later, as a point of its own is.
+struct Joint {
+    Joint(const Frame& frame) : Joint(frame.r_0, frame.R) { v_0 = &frame.r_0.der; }
+    Joint(const VectorWithDer& r_0, const RealOrientation& R) : r_0(&r_0), v_0(&r_0.der), T(&R.T), w(&R.w) {}
+    Joint(const RealVector& r_0, const RealOrientation& R) : r_0(&r_0), T(&R.T), w(&R.w) {}
+    Joint(const Frame& frame, const CutLoad& load) : Joint(frame) { carries(load.f, load.t); }
+    Joint(const RealVector& r_0, const RealOrientation& R, const CutLoad& load) : Joint(r_0, R) {
+        carries(load.f, load.t);
+    }
+
+    Joint& carries(const RealVector& force, const RealVector& torque) {
+        f = &force;
+        t = &torque;
+        return *this;
+    }
+    Joint& accelerates(const RealVector& acceleration, const RealVector& angular) {
+        a_0 = &acceleration;
+        z_a = &angular;
+        return *this;
+    }
+    Joint reaction() const {
+        Joint other = *this;
+        other.sign = -sign;
+        return other;
+    }
+
+    const RealVector *r_0 = nullptr, *v_0 = nullptr, *a_0 = nullptr;
+    const RealMatrix* T = nullptr;
+    const RealVector *w = nullptr, *z_a = nullptr;
+    const RealVector *f = nullptr, *t = nullptr;
+    double sign = 1;    // of the load
+};
+
+// Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
+void connector(const Name& name, const Joint& joint);
+
+// The same for a flange of a shaft, and for one that slides.
+void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign = 1);
+void slidingFlange(const Name& name, const Real& s, const Real& f, double sign = 1);
