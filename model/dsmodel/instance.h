@@ -13,7 +13,7 @@ void modelReset(const ModelInUse& model);
 void modelVisitMemory(const ModelDescription& model, auto&& visitor) {
     if (!model.memory.empty()) visitor(model.memory);
     if (!model.keptValues) return;
-    for (const std::span<std::byte> part : model.keptValues()) visitor(part);
+    for (const std::span<std::byte>& part : model.keptValues()) visitor(part);
 }
 
 // Texts of the model's variables, by number. They end after 499 characters.

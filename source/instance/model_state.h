@@ -21,5 +21,6 @@ struct ModelState {
 // Gives the model to an instance that is set up or goes on. The vectors of the block stay where the model's
 // components know them.
 void simPlaceModelState(SimInstance& instance);
-void simFreeModelState(
-    SimInstance& instance);    // at its end; the program's own instance has the model again
+
+// At the end of an instance. The program's own one has the model again.
+void simFreeModelState(SimInstance& instance);

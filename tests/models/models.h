@@ -2,6 +2,7 @@
 #include "model_description.h"
 
 extern const ModelDescription ballModel;        // bounces on the floor
+extern const ModelDescription echoModel;        // follows its own past
 extern const ModelDescription edgeModel;        // cannot be evaluated beyond a point
 extern const ModelDescription gateModel;        // has a relation on its input
 extern const ModelDescription pendulumModel;    // made of components
