@@ -49,7 +49,7 @@ struct SimInstance {
 // objects stay as they are.
 void visitFields(SimInstance& i, auto&& visitor) {
     visitEach(visitor, i.experiment, i.method, i.output, i.signals, i.block, i.impulses, i.crossings, i.run);
-    visitEach(visitor, i.inputs, i.services, modelInstance());
+    visitEach(visitor, i.inputs, i.host, i.services, modelInstance());
     modelVisitMemory(i.block.model.description, visitor);
 }
 

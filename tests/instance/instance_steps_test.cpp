@@ -1,5 +1,6 @@
 #include "instance/hosted_model.h"
 #include "instance/instance_services.h"
+#include "instance/stopping_run.h"
 #include "simulation/method_registry.h"
 #include <cmath>
 
@@ -174,5 +175,33 @@ TEST(InstanceSteps, leaveTheSlopeOfOutputs) {
         double slope = 0;
         EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope), 1);
         EXPECT_NEAR(slope / (-2 * std::exp(-1)), 1, c.error);
+    }
+}
+
+// Also where an event waits at the end of a step, or a value that the host has set.
+TEST(InstanceSteps, goOnFromASnapshotAsBefore) {
+    const struct {
+        const ModelDescription& model;
+        const char* name;
+        double at, value;
+    } cases[] = {{ballModel, "e", 0, 0.7}, {inputsModel, "tOn", 0, 0.4}, {inputsModel, "u1", 0.4, 1}};
+    for (const auto& c : cases) {
+        for (int method : {Method::LSODAR, Method::DASSL, Method::RKFIX4}) {
+            SCOPED_TRACE(Message() << c.name << " method " << method);
+            HostedModel model(c.model, method);
+            model.stepTo(c.at);
+            model.set(c.name, c.value);
+            model.stepTo(0.4);
+            FmuStateSlot saved, ends[2];
+            ASSERT_EQ(getFMUState(model.instance, saved), 0);
+            for (FmuStateSlot& end : ends) {
+                ASSERT_EQ(setFMUState(model.instance, saved.get()), 0);
+                EXPECT_DOUBLE_EQ(simApiTime(model.instance), 0.4);
+                model.stepTo(1);
+                EXPECT_EQ(simApiDoStep(model.instance, 0.1), StepAnswer::ended);
+                ASSERT_EQ(getFMUState(model.instance, end), 0);
+            }
+            EXPECT_TRUE(sameBits(ends[0], ends[1]));
+        }
     }
 }

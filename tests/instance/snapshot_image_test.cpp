@@ -1,3 +1,4 @@
+#include "instance/hosted_model.h"
 #include "instance/snapshot_image.h"
 #include "instance/stopping_run.h"
 #include "instance/tpl_hooks.h"
@@ -6,12 +7,15 @@
 #include <filesystem>
 #include <fstream>
 
-static std::string imageOf(StoppingRun& run, const FmuStateSlot& snapshot) {
+static std::string imageOf(SimInstance* instance, const FmuStateSlot& snapshot) {
     size_t size = 0;
-    EXPECT_EQ(SerializedFMUstateSize(&run.instance, snapshot.get(), &size), 0);
+    EXPECT_EQ(SerializedFMUstateSize(instance, snapshot.get(), &size), 0);
     std::string image(size, '\0');
-    EXPECT_EQ(SerializeFMUstate(&run.instance, snapshot.get(), image.data(), size), 0);
+    EXPECT_EQ(SerializeFMUstate(instance, snapshot.get(), image.data(), size), 0);
     return image;
+}
+static std::string imageOf(StoppingRun& run, const FmuStateSlot& snapshot) {
+    return imageOf(&run.instance, snapshot);
 }
 
 static std::string contents(const std::string& path) {
@@ -19,26 +23,33 @@ static std::string contents(const std::string& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-// The test runs itself again. The second process sets its model up, and goes on from the image of the first.
+// The test runs itself again. The second process starts its instance, and goes on from the image of the
+// first.
 TEST(SnapshotImages, goOnInAnotherProcess) {
     const char* const given = std::getenv("SNAPSHOT_IMAGE");
     const std::string path = given ? given : std::filesystem::current_path() / "image";
-    StoppingRun run(echoModel, 8);
-    ASSERT_TRUE(run.prepare());
+    HostedModel host(echoModel, 8);
+    simApiSetMethod(host.instance,
+                    {.hmax = 0.01});    // the past is known by straight lines between the steps
+    ASSERT_EQ(simApiInitialize(host.instance), 1) << host.errors;
+    FmuStateSlot snapshot;
     if (given) {
         const std::string image = contents(path);
-        FmuStateSlot snapshot;
-        ASSERT_EQ(DeSerializeFMUstate(&run.instance, image.data(), image.size(), &snapshot), 0);
-        ASSERT_EQ(setFMUState(&run.instance, snapshot.get()), 0);
+        ASSERT_EQ(DeSerializeFMUstate(host.instance, image.data(), image.size(), &snapshot), 0);
+        ASSERT_EQ(setFMUState(host.instance, snapshot.get()), 0);
     } else {
-        ASSERT_TRUE(run.reach(0.6));
-        std::ofstream(path, std::ios::binary) << imageOf(run, run.state());
+        host.stepTo(0.6);
+        ASSERT_EQ(getFMUState(host.instance, snapshot), 0);
+        std::ofstream(path, std::ios::binary) << imageOf(host.instance, snapshot);
         const std::string command = "SNAPSHOT_IMAGE='" + path + "' '" + executablePath() +
                                     "' --gtest_filter=SnapshotImages.goOnInAnotherProcess > output";
         ASSERT_EQ(std::system(command.c_str()), 0) << contents("output");
     }
-    ASSERT_TRUE(run.reach(0.9));
-    const std::string end = imageOf(run, run.state());
+    EXPECT_NEAR(host.get("x"), 0.445, 1e-5);
+    host.stepTo(0.9);
+    EXPECT_NEAR(host.get("x"), 0.2755, 1e-5);
+    ASSERT_EQ(getFMUState(host.instance, snapshot), 0);
+    const std::string end = imageOf(host.instance, snapshot);
     if (given)
         std::ofstream(path + ".end", std::ios::binary) << end;
     else
