@@ -27,6 +27,8 @@ struct Body : Component {
     void masses();
     void resistAir(const Atmosphere& air, const Frame& chassis);
     void displaySizes();
+
+    void nameJoints(const Joint& chassis);
 };
 
 // The values of this car.
