@@ -75,7 +75,9 @@ void Damper::nameJoints(const Joint& chassis) {
 
 // ---- Spring ----
 
-static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
+void Spring::nameFlanges() const {
+    const SpringModel& spring = springModel;
+    const SpringLine& line = motion;
     const Real &s_rel = spring.linearSpring.s_rel, &f = line.f;
     actsAlong(spring.linearSpring, s_rel, spring.v_rel, spring.linearSpring.force);
     for (const SpringTable* law : {&spring.nonLinearSpring, &spring.forceCurveSpring})
@@ -87,6 +89,8 @@ static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
     // The adjuster stands between the spring and its line.
     slidingFlange("adjuster.flange_a", s_rel, f);
     slidingFlange("adjuster.flange_b", line.s, f, -1);
+    alsoNamed("adjuster.const.y", "Connector of Real output signal", adjusterDisplacement);
+    alsoNamed("adjuster.adjuster.s_ref", "Reference position of flange [m]", adjusterDisplacement);
     fixedSlidingFlange("motion.flange_a", f, -1);
 }
 
@@ -115,7 +119,7 @@ void Spring::nameJoints() {
     };
     lineEnd("motion.frame_a", line.top);
     lineEnd("motion.frame_b", line.base);
-    nameFlanges(springModel, motion);
+    nameFlanges();
 }
 
 // ---- Anti-roll bar ----
@@ -149,6 +153,12 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
                                         .carries(betweenHalves.f, betweenHalves.t)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
+
+    // The torsion spring acts on the joint between both halves.
+    const Real& phi = jointUPSPR.revolute.phi;
+    shaftFlange("jointUPSPR.axis", phi, arbTorque, -1);
+    alsoNamed("jointUPSPR.bearing.phi", angle, 0);
+    alsoNamed("jointUPSPR.revolute.bearing.tau", torque, bearing);
     nameLevers();
     nameTorsion();
 }

@@ -170,4 +170,7 @@ struct Spring : Component {
     void accelerate(const Damper& damper);
 
     void nameJoints();
+
+private:
+    void nameFlanges() const;
 };
