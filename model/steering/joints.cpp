@@ -141,8 +141,12 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     shaftEnd("flange_b", b);
     nameShaft(column.joint_a.rigidShaft, a, a_b);
     nameShaft(column.joint_b.rigidShaft, b_a, b);
-    connectors("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
-    connectors("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
+    const auto nameLength = [](const char* length, Joint a, Joint b) {    // names have their limits
+        a.a_0 = b.a_0 = nullptr;
+        connectors(length, a, b);
+    };
+    nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
+    nameLength("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
     connector("bendAngle.frame_a",
               chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0).carriesNothing());
     connector("bendAngle.frame_b", bearing.axes().carriesNothing());

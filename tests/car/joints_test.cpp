@@ -71,5 +71,5 @@ TEST_F(JointsInMotion, BarsHoldTheirEndsTogether) {
         expectJoined(bar);
         bars++;
     }
-    printf("%d bars\n", bars);
+    EXPECT_GE(bars, 40);
 }
