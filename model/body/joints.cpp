@@ -149,13 +149,30 @@ void BodyVisualiser::nameJoints() {
     alsoNamed("carLineCoordinate.z_label.r_abs", carLineCoordinate.z_1.start);
 }
 
+// The air pulls at the centre of pressure.
+void Body::nameAir(const Joint& chassis) {
+    const ForceArrow& arrow = aerodynamics.aeroForceXYZ;
+    Joint centre = chassis.axes();
+    centre.r_0 = &arrow.r_0;
+    const Inside air(aerodynamics);
+    connector("chassisFrame", chassis);
+    alsoNamed("toCoP.r", aerodynamics.centre.r0CP);
+    connectors("toCoP", Joint(chassis).carries(airCut.f, airCut.t),
+               Joint(centre).carries(airCut.f).reaction());
+    connector("force.frame_b", Joint(centre).carries(airCut.f));
+    alsoNamed("force.force", "Force of the air, resolved in the chassis [N]", airCut.f, -1);
+    centre.carriesNothing();
+    connector("CoPVisualiser.frame_a", centre);
+    connector("aeroForceXYZ.frame_a", centre);
+}
+
 void Body::nameJoints(const Joint& chassis) {
+    nameAir(chassis);
     mass.nameJoints(chassis);
     sensors.nameJoints(chassis);
     visualiser.nameJoints();
     const Inside body(*this);
     connector("frontSubFrame[1]", chassis);
-    connector("aerodynamics.chassisFrame", chassis);
 
     alsoNamed("sensors.accelerationSensor.z", "Angular acceleration along the sensor's axes [rad/s2]",
               der_zChassis);

@@ -154,6 +154,10 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
 
+    // Behind the shims of the levers, which lie along their x axes.
+    alsoNamed(Label("jointUPSPR.rod2.frame_b.t").element(1), cutTorque, 0);
+    alsoNamed(Label("jointUPSPR1.rod2.frame_b.t").element(1), cutTorque, 0);
+
     // The torsion spring acts on the joint between both halves.
     const Real& phi = jointUPSPR.revolute.phi;
     shaftFlange("jointUPSPR.axis", phi, arbTorque, -1);
