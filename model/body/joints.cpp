@@ -144,9 +144,33 @@ void BodyVisualiser::nameJoints() {
     const Inside visualiser(*this);
     connector("fixedShape.frame_a", free);
     connector("carLineCoordinate.frame_a", free);
-    alsoNamed("carLineCoordinate.x_label.r_abs", carLineCoordinate.x_1.start);
-    alsoNamed("carLineCoordinate.y_label.r_abs", carLineCoordinate.y_1.start);
-    alsoNamed("carLineCoordinate.z_label.r_abs", carLineCoordinate.z_1.start);
+    for (const auto& [label, start, along] :
+         {std::tuple<const char*, const RealVector&, int>{"carLineCoordinate.x_label",
+                                                          carLineCoordinate.x_1.start, 1},
+          {"carLineCoordinate.y_label", carLineCoordinate.y_1.start, 2},
+          {"carLineCoordinate.z_label", carLineCoordinate.z_1.start, 3}}) {
+        const Name letter(label);
+        alsoNamed("r_abs", start);
+        for (int i = 1; i <= 3; i++) {
+            static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
+            if (i == along)
+                handOn(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
+            else
+                alsoNamed(Label("r_lines").element(i), place, 0);
+        }
+        handOn("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
+        handOn("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
+        alsoNamed("animation", "=true if it is shown", 1);
+    }
+
+    const Name shape("fixedShape");
+    handOn("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
+    handOn("widthDirection", "Vector in width direction of outline [1]", widthDirection);
+    handOn("r_shape", "Position of outline, resolved in chassisFrame [m]", r_shape);
+    handOn("color", "Colour of outline", colour);
+    handOn("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
+    alsoNamed("extra", "Additional parameter depending on shapeType", 0);
+    alsoNamed("animation", "=true if it is shown", 1);
 }
 
 // The air pulls at the centre of pressure.
