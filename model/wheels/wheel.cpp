@@ -31,8 +31,8 @@ void Wheel::rimParameters(double velocity) {
 }
 
 void Wheel::beltAndContact() {
-    forceApplication.N_to_m = world.defaultN_to_m;
-    forceApplication.Nm_to_m = world.defaultNm_to_m;
+    forceApplication.forceAndTorque.N_to_m = world.defaultN_to_m;
+    forceApplication.forceAndTorque.Nm_to_m = world.defaultNm_to_m;
     tyreBelt.takeWheel();
     tyreBelt.massOfBody();
     contact.radii(rUnloaded);
@@ -84,8 +84,8 @@ void Wheel::applyForces() {
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
     const Vector lever = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
     const Vector f = R * road.f_1, t = R * road.t_1 + cross(lever, f);
-    forceApplication.frame_b.f = -1 * f;
-    forceApplication.frame_b.t = {0, -t.y, -t.z};
+    forceApplication.forceAndTorque.frame_b.f = -1 * f;
+    forceApplication.forceAndTorque.frame_b.t = {0, -t.y, -t.z};
     beltFlangeTorque = -t.x;
 }
 
@@ -135,6 +135,13 @@ void Wheel::publish(const Road& road) {
     bus.tyreForces.fz_external = tyreForces.fz_external;
 }
 
+void Wheel::ForceApplication::ForceAndTorque::arrows() {
+    const Vector t = reciprocal(Nm_to_m) * Vector(frame_b.t);
+    f_in_m = reciprocal(N_to_m) * Vector(frame_b.f);
+    t_in_m.y = t.y;
+    t_in_m.z = t.z;
+}
+
 void Wheel::display() {
     rim.R_rel = planarRotation({1, 0, 0}, rim.mass.phi, rim.mass.w);
     tyreBelt.R_rel = rim.R_rel;
@@ -150,6 +157,9 @@ void Wheel::display() {
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
                            {summary.fDrag, summary.fLat, summary.fLift});
     tyreBelt.beltVisualiser.paint(bus.tyreForces, road.f_1.z);
+    forceApplication.forceAndTorque.arrows();
+    contact.findContactPoint.meetRoad(carrier.r_0, bus.contactPoint.gamma);
+    tyreForces.slipForces.aligningTorque.digressiveFriction();
 }
 
 void Wheel::addBodies() {

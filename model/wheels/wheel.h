@@ -52,9 +52,17 @@ struct Wheel : Component {
     Rim rim{"rim", *this};
     struct ForceApplication : Component {
         using Component::Component;
-        CutLoad frame_b{"forceAndTorque.frame_b"};    // what the road does to the tyre
-        Real N_to_m{"forceAndTorque.N_to_m", "Scaling of force arrows [N/m]"};
-        Real Nm_to_m{"forceAndTorque.Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+        struct ForceAndTorque : Component {
+            using Component::Component;
+            CutLoad frame_b{"frame_b"};    // what the road does to the tyre
+            Real N_to_m{"N_to_m", "Scaling of force arrows [N/m]"};
+            Real Nm_to_m{"Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+            RealVector f_in_m{"f_in_m", "Lengths of the arrows that show the force [m]"};
+            RealVector t_in_m{
+                "t_in_m", "Lengths of the arrows that show the torque [m]", {0, computed(), computed()}};
+
+            void arrows();
+        } forceAndTorque{"forceAndTorque"};
         struct ResolveForcesAndTorques : Component {
             using Component::Component;
             RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
@@ -124,7 +132,7 @@ template <class T> Load<T> Wheel::load(const FrameAcceleration<T>& itsCarrier, c
     store(beltTorque, ofBelt.t);
 
     // The torque about the axle turns the wheel.
-    const CutLoad& road = forceApplication.frame_b;
+    const CutLoad& road = forceApplication.forceAndTorque.frame_b;
     const Load<T> tyre = ofBelt + Load<double>{road.f, {0, road.t.y, road.t.z}};
     store(offset_a, -tyre);
     const Load<T> ring = tyre.at(-1 * rim.offset.fixedTranslation.r);

@@ -30,7 +30,7 @@ struct CornersInMotion : MovingLinkages {
     void setForces(int i, const OutsideForces& forces) {
         CornerMechanics& corner = mechanics[i];
         store(corner.linkage.rockerFrame, forces.rocker);
-        store(corner.wheel.forceApplication.frame_b, -forces.tyre);
+        store(corner.wheel.forceApplication.forceAndTorque.frame_b, -forces.tyre);
         corner.wheel.summary.fDrag = forces.air.f.x;
         corner.wheel.summary.fLat = forces.air.f.y;
         corner.wheel.summary.fLift = forces.air.f.z;
