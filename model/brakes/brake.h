@@ -64,13 +64,21 @@ struct BrakeCaliper : BodyShape {
     Boolean bodyAnimateInertia{"body.animateInertia", "=true to show the inertia frame"};
 };
 
-// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line and
-// its wheel know of it.
+// What the hub of a wheel takes from its brake, in the axes of the carrier.
+struct BrakeHub : Component {
+    using Component::Component;
+    CutLoad bearingFrame{"bearingFrame"};
+    Real torque{"flange.tau", "Torque from the hub to the brake about the axle [N.m]"};
+};
+
+// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line,
+// its wheel and its hub know of it.
 struct BrakeConnection {
     bool left;
     int relation;
     const Real& force;
     Real& torque;
+    BrakeHub& hub;
 };
 
 // Disc brake of one wheel. Its data are in the axes of the hub: x along the spin axis, away from the car.
@@ -109,10 +117,10 @@ struct Brake : Component {
     BrakeFriction brake{"brake"};
     RealWithDer phi_b{"torqueReaction.flange_b.phi", "Angle of the caliper's mount [rad|deg]", state()};
     Real phi_frame{"torqueReaction.phi_frame", "Angle of the wheel carrier [rad|deg]"};
-    RealVector reactionPoint{"torqueReaction.frame_a.r_0",
-                             "Force reaction point of the caliper, resolved in world frame [m]"};
-    RealVector discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
-                       "End of the disc, resolved in world frame [m]"};
+    VectorWithDer reactionPoint{"torqueReaction.frame_a.r_0",
+                                "Force reaction point of the caliper, resolved in world frame [m]"};
+    VectorWithDer discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
+                          "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
     BrakeCaliper caliper{"caliper"};
     ShaftShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
@@ -121,8 +129,11 @@ struct Brake : Component {
     Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     CutLoad discCut{"disc.body.internal.bearingFrame"};
     RealVector caliperForce{"caliper.frame_a.f", cutForce};
-    Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};
-    Elements<2, 3> caliperTorque_yz{"caliper.frame_a.t", cutTorque};
+    RealVector caliperTorque{"caliper.body.frame_a.t", cutTorque};
+    Real caliperTorque_x{Label("caliper.frame_a.t").element(1), cutTorque};    // with that of braking
+    BrakeHub& hub = connection.hub;
+
+    void nameJoints(const Wheel& wheel);    // once the brake is on its carrier
 
     void friction(double maximumTorque);
     void discShaft();
@@ -149,8 +160,7 @@ private:
 template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin, double torque) {
     const Load<T> ofCaliper = loadOf(caliper.body, carrier);
     store(caliperForce, ofCaliper.f);
-    store(caliperTorque_x, ofCaliper.t);
-    store(caliperTorque_yz, ofCaliper.t);
+    store(caliperTorque, ofCaliper.t);
     const Load<T> ofDisc = store(discCut, loadOf(disc.body, spin, caliper.body.frame_a.R, carrier));
     return ofCaliper + ofDisc - Load<double>{{0, 0, 0}, {torque, 0, 0}};
 }

@@ -8,8 +8,7 @@ struct Wheel;
 
 // The rim as it is drawn: a ring and five spokes.
 struct RimVisualiser : Component {
-    RimVisualiser(const Name& name, bool left, const RealVector& place)
-        : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {}
+    RimVisualiser(const Name& name, bool left, const RealVector& place);
     const RealVector& place;    // of the wheel, resolved in world frame
 
     // given
@@ -50,10 +49,15 @@ struct RimVisualiser : Component {
         FreeShape vis;
     };
     Several<Spoke, 5> spokes{"spokes", *this};
+    Reals<5> gamma{"gamma", "Angles of the spokes [rad|deg]", spokeAngles()};
+    Reals<5, 3> spokesDirection{"spokesDirection", "Vectors from the hub along the spokes [1]"};
 
     void axes();
     void sizes();
     void shapeSizes();
+
+private:
+    static std::array<Given, 5> spokeAngles();
 };
 
 // The rim turns on the hub. What of the tyre is not its belt turns with it and counts as its mass.

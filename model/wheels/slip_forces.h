@@ -256,6 +256,7 @@ struct SlipForces : Component, TyreCoefficients {
     CombinedLateralSlip combinedLateralSlip{"combinedLateralSlip"};
     AligningTorque aligningTorque{"aligningTorque"};
 
+    void nameSignals() const;
     void takeCoefficients(const TyreCoefficients& tyre, double verticalStiffness);
     void signs();
     void constants(double inflationPressure);

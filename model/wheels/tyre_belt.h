@@ -55,7 +55,7 @@ struct TyreBelt : Component {
     HingeShape revolute{"revolute"};
     RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     RotatingBody beltMass{"beltMass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
-    RealVector r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
+    VectorWithDer r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
     TyreVisualiser beltVisualiser{"beltVisualiser", r_0};
 
     void takeWheel();

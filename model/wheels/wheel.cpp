@@ -80,10 +80,10 @@ bool Wheel::roll(ModelCallArguments& call, const Road& road) {
 
 // The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.
 void Wheel::applyForces() {
-    const auto& road = forceApplication.resolveForcesAndTorques;
+    auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
-    const Vector lever = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
-    const Vector f = R * road.f_1, t = R * road.t_1 + cross(lever, f);
+    road.r = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
+    const Vector f = R * road.f_1, t = R * road.t_1 + cross(road.r, f);
     forceApplication.forceAndTorque.frame_b.f = -1 * f;
     forceApplication.forceAndTorque.frame_b.t = {0, -t.y, -t.z};
     beltFlangeTorque = -t.x;
@@ -96,7 +96,8 @@ static double pressure(const Atmosphere& atmosphere, double v) {
 // The x axis is the axle, so drag comes from the wind across the wheel.
 void Wheel::air(const Atmosphere& atmosphere) {
     const Aerodynamics& data = aerodynamics.ideal3D;
-    const Vector v = carrier.R.T * (carrier.r_0.der - atmosphere.v);
+    aerodynamics.v_rel_0 = carrier.r_0.der - atmosphere.v;
+    const Vector v = carrier.R.T * aerodynamics.v_rel_0;
     aerodynamics.v_rel = v;
     summary.fDrag = pressure(atmosphere, v.x) * data.Ad * data.Cd;
     summary.fLift = pressure(atmosphere, v.x) * data.Al * data.Cl;
@@ -123,6 +124,12 @@ void Wheel::spin(Brake& brake, const Real& brakeTorque) {
     brake.discTurns = disc * acceleration;
     rimTurns = ring * acceleration;
     rimFlangeTorque = brakeTorque + brake.discTurns + rimTurns;
+    turnHub(brake, brakeTorque);
+}
+
+void Wheel::turnHub(Brake& brake, const Real& brakeTorque) {
+    hubFlangeTorque = rimTurns - rimFlangeTorque;
+    brake.hub.torque = brakeTorque + brake.discTurns;
 }
 
 void Wheel::publish(const Road& road) {
@@ -163,7 +170,9 @@ void Wheel::display() {
 }
 
 void Wheel::addBodies() {
-    tyreBelt.r_0 = position(carrier, -1 * rim.offset.fixedTranslation.r);
+    const Vector offset = rim.offset.fixedTranslation.r;
+    tyreBelt.r_0 = position(carrier, -1 * offset);
+    tyreBelt.r_0.der = velocity(carrier, -1 * offset);
     rim.mass.addTo(systemMass, carrier);
     tyreBelt.beltMass.addTo(systemMass, tyreBelt.r_0, carrier.R.T);
 }

@@ -67,6 +67,8 @@ struct Wheel : Component {
             using Component::Component;
             RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
             RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+            RealVector r{"r",
+                         "Vector from the wheel's centre to the contact point, resolved in its carrier [m]"};
             RealOrientation R{"R"};    // of the carrier against the road
         } resolveForcesAndTorques{"resolveForcesAndTorques"};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
@@ -87,7 +89,7 @@ struct Wheel : Component {
     RealVector beltAcceleration{"tyreBelt.beltMass.internal.a_0",
                                 "Acceleration of the belt's frame, resolved in world frame [m/s2]"};
     RealVector beltForce{"tyreBelt.beltMass.internal.bearingFrame.f", cutForce};
-    Elements<2, 3> beltTorque{"tyreBelt.beltMass.internal.bearingFrame.t", cutTorque};
+    RealVector beltTorque{"tyreBelt.beltMass.internal.bearingFrame.t", cutTorque};
     CutLoad offset_a{"rim.offset.fixedTranslation.frame_a"};
     RealVector offset_b{"rim.offset.fixedTranslation.frame_b.t", cutTorque};
     CutLoad rimCut{"rim.mass.internal.bearingFrame"};
@@ -98,6 +100,11 @@ struct Wheel : Component {
     Real beltTurns{"tyreBelt.beltMass.flange_a.flange.tau", flangeTorque};
     Real rimTurns{"rim.mass.flange_a.flange.tau", flangeTorque};
     Real rimFlangeTorque{"rim.rimFlange.flange.tau", "Torque from hub and brake to the rim [N.m]"};
+    Real hubFlangeTorque{"hubFlange.flange.tau", "Torque from the hub to the wheel [N.m]"};
+    CutLoad hubCut{"hubFlange.bearingFrame"};
+    CutLoad rimHubCut{"rim.hubFlange.bearingFrame"};
+
+    void nameJoints(const Brake& brake);    // once the wheel is on its carrier
 
     void radii();
     void rimParameters(double velocity);
@@ -112,6 +119,7 @@ struct Wheel : Component {
     void applyForces();
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
+    void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
     void display();
     void addBodies();    // to its mass
