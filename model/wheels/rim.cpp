@@ -41,6 +41,7 @@ static void alsoNamed(const Label& label, const Colour& colour) {
 
 RimVisualiser::RimVisualiser(const Name& name, bool left, const RealVector& place)
     : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {
+    storeOnRequest();
     alsoNamed("rim.lengthDirection", n);
     alsoNamed("rim.widthDirection", rim.widthDirection);
     alsoNamed("rim.length", width);

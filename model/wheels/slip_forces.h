@@ -17,7 +17,7 @@ struct Camber {
 
 // A part of the tyre with its own copy of the coefficients that it uses.
 template <class... Groups> struct TyrePart : Component, Groups... {
-    explicit TyrePart(const Name& name) : Component(name) {}
+    explicit TyrePart(const Name& name) : Component(name) { storeOnRequest(); }
     void take(const TyreCoefficients& tyre) { ((static_cast<Groups&>(*this) = tyre), ...); }
 };
 

@@ -8,7 +8,9 @@ struct Wheel;
 
 // The tyre as it is drawn. Its colour tells when it slides, and when it hardly touches the road.
 struct TyreVisualiser : Component {
-    TyreVisualiser(const Name& name, const RealVector& place) : Component(name), place(place) {}
+    TyreVisualiser(const Name& name, const RealVector& place) : Component(name), place(place) {
+        storeOnRequest();
+    }
     const RealVector& place;    // of the belt, resolved in world frame
 
     Real width{"width", "Width of tyre [m]"};

@@ -108,5 +108,4 @@ void TyreForces::nameSignals() const {
                     {"w", wheel.rim.mass.w},
                     {"mue", point.mue},
                     {"fz_external", fz_external}});
-    receive(*this, "tyreForces", wheel.bus.tyreForces);
 }

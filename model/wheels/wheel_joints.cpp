@@ -19,6 +19,8 @@ struct WheelJoints {
     void contact() const;
     void road() const;
     void air() const;
+    void shapes() const;
+    void buses() const;
     void summary() const;
 
     void revolute(const Joint& at, const RealOrientation& turned) const;
@@ -153,6 +155,31 @@ void WheelJoints::air() const {
     alsoNamed("ideal3D.fLift", air.fLift);
 }
 
+// What is drawn lies on frames that carry nothing.
+void WheelJoints::shapes() const {
+    const auto turned = [](const Joint& at) {    // their axes have this name already
+        Joint frame = Joint(at).carriesNothing();
+        frame.T = nullptr;
+        frame.w = frame.z_a = nullptr;
+        return frame;
+    };
+    const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
+    const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
+    connector("rim.visualiser.frame", turned(hub));
+    connector("tyreBelt.beltVisualiser.frame", turned(belt));
+    connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
+    connector("contact.contactPointVis.frame_a", drawnOnRoad);
+    connector("aerodynamics.ideal3D.toCoP.frame_a", Joint(hub).carriesNothing());
+    alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
+}
+
+// The parts that put something on the wheel's bus, or read it there.
+void WheelJoints::buses() const {
+    for (const char* bus : {"rim.wheelBus", "tyreBelt.wheelBus", "contact.wheelBus", "tyreForces.wheelBus",
+                            "forceApplication.wheelBus"})
+        alsoNamed(bus, wheel.bus);
+}
+
 void WheelJoints::summary() const {
     const Inside inside(wheel.summary);
     alsoNamed("phi", phi);
@@ -174,6 +201,8 @@ void Wheel::nameJoints(const Brake& brake) {
     joints.contact();
     joints.road();
     joints.air();
+    joints.shapes();
+    joints.buses();
     joints.summary();
     tyreForces.nameSignals();
 }
