@@ -1,6 +1,7 @@
 #pragma once
 #include "control_bus.h"
 #include "mechanics/frame.h"
+#include "mechanics/orientation_rates.h"
 #include "mechanics/system_mass.h"
 #include "wheels/contact.h"
 #include "wheels/rim.h"
@@ -104,7 +105,7 @@ struct Wheel : Component {
     CutLoad hubCut{"hubFlange.bearingFrame"};
     CutLoad rimHubCut{"rim.hubFlange.bearingFrame"};
 
-    void nameJoints(const Brake& brake);    // once the wheel is on its carrier
+    void nameJoints(const Brake& brake, const FrameRates& ofCarrier);    // once the wheel is on its carrier
 
     void radii();
     void rimParameters(double velocity);

@@ -19,6 +19,7 @@ struct WheelJoints {
     void contact() const;
     void road() const;
     void air() const;
+    void axes(const FrameRates& rates) const;
     void shapes() const;
     void buses() const;
     void summary() const;
@@ -180,6 +181,18 @@ void WheelJoints::buses() const {
         alsoNamed(bus, wheel.bus);
 }
 
+// The carrier's axes, and how they turn.
+void WheelJoints::axes(const FrameRates& rates) const {
+    const Label T("systemMass.T");
+    const RealMatrix &axes = carrier.R.T, &der = rates.der;
+    const RealVector *const rows[] = {&axes.e_x, &axes.e_y, &axes.e_z}, *const derRows[] = {
+                                                                            &der.e_x, &der.e_y, &der.e_z};
+    for (int i = 0; i < 3; i++) {
+        alsoNamed(T.element(i + 1), *rows[i]);
+        alsoNamed(T.der(1).element(i + 1), *derRows[i]);
+    }
+}
+
 void WheelJoints::summary() const {
     const Inside inside(wheel.summary);
     alsoNamed("phi", phi);
@@ -187,7 +200,7 @@ void WheelJoints::summary() const {
     alsoNamed(Name(""), wheel.bus.tyreForces);
 }
 
-void Wheel::nameJoints(const Brake& brake) {
+void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
     const RealVector &a_0 = brake.caliper.body.a_0, &z_a = brake.caliper.body.z_a;
     const FindContactPoint& point = contact.findContactPoint;
     Joint onRoad(point.rG_0, point.contactFrame);
@@ -201,6 +214,7 @@ void Wheel::nameJoints(const Brake& brake) {
     joints.contact();
     joints.road();
     joints.air();
+    joints.axes(rates);
     joints.shapes();
     joints.buses();
     joints.summary();
