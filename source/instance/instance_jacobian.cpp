@@ -38,7 +38,7 @@ namespace {
 
 // A place [x; u], and what the model answers there: [xd; y].
 struct Point {
-    std::vector<double> xu, values;
+    std::vector<double> xu, values = {};
     bool succeeded = false;
 };
 

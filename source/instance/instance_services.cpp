@@ -113,6 +113,13 @@ void instKeepOutputs() {
     instance.services.previousOutputs.Y.assign(row.Y(), row.Y() + row.NY);
 }
 
+// The model may have been evaluated since the time that the integrator knows of.
+void integKeepStepValues(double) {
+    PreviousOutputs& previous = simInstance().services.previousOutputs;
+    previous.time = modelInstance().modelTime;
+    previous.Y = blockVectors().Y;
+}
+
 static double outputDerivative(SimInstance& instance, int output) {
     const PreviousOutputs& previous = instance.services.previousOutputs;
     SignalRow& row = instance.run.row;

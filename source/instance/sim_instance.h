@@ -10,6 +10,8 @@
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
+#include "instance/host_state.h"
+#include "instance/model_state.h"
 #include "instance/services_state.h"
 #include "messages/log.h"
 #include "results/input_signals.h"
@@ -26,6 +28,7 @@ struct SimInstance {
     OutputSettings output;
     SignalStore signals;
     BlockState block;
+    ModelState modelState;
     ImpulseState impulses;
     EventLog eventLog;
     StepDiagnostics stepDiagnostics;
@@ -35,17 +38,27 @@ struct SimInstance {
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    HostState host;
     ServicesState services;
     RunTimes times;
     RunControl runControl;
     ModelLibraries libraries;
 };
 
+// What a run goes on from, with the state of the model in place. Files, streams, callbacks and external
+// objects stay as they are.
+void visitFields(SimInstance& i, auto&& visitor) {
+    visitEach(visitor, i.experiment, i.method, i.output, i.signals, i.block, i.impulses, i.crossings, i.run);
+    visitEach(visitor, i.inputs, i.host, i.services, modelInstance());
+    modelVisitMemory(i.block.model.description, visitor);
+}
+
 SimInstance& simInstance();    // the current one; without one, that of the program
+SimInstance& simInstanceOfProgram();
 SimInstance& simSetInstance(SimInstance& instance);
 void simClearInstance();
 
-// Makes an instance the current one for as long as a call of its host lasts.
+// Makes an instance the current one for as long as a call of its host lasts, with its state of the model.
 class InstanceInUse {
 public:
     explicit InstanceInUse(SimInstance& instance);
