@@ -5,8 +5,8 @@
 #include "suspension/suspension_linkage.h"
 #include "wheels/wheel.h"
 
-BrakeCaliper::BrakeCaliper(const Name& name)
-    : BodyShape(name, {constant(255, 0, 0)},
+BrakeCaliper::BrakeCaliper(const Name& name, const Colour& colour)
+    : BodyShape(name, {sameAs(colour)},
                 {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
                  .mass = {.r_CM_InLocal = parameter(false)},
                  .rMassOrigin = parameter(0),

@@ -55,7 +55,7 @@ struct BrakeDisc : RigidShaft {
 
 // Caliper on the wheel carrier, shown as a block that clasps the disc.
 struct BrakeCaliper : BodyShape {
-    explicit BrakeCaliper(const Name& name);
+    BrakeCaliper(const Name& name, const Colour& colour);
 
     // displayed
     Boolean animateInertia{"animateInertia", "=true to show the inertia frame", parameter(false)};
@@ -106,6 +106,7 @@ struct Brake : Component {
     Real ICaliper_32{"ICaliper_32", "(3,2) element of caliper's inertia tensor [kg.m2]", parameter(0)};
     RealVector n_x{"n_x", "x axis of the caliper's principal moments of inertia [1]", parameter(1, 0, 0)};
     RealVector n_y{"n_y", "y axis of the caliper's principal moments of inertia [1]", parameter(0, 1, 0)};
+    Colour colourCaliper{"colourCaliper", "Colour of caliper", parameter(255, 0, 0)};
 
     // computed
     Real IDisc_yy{"IDisc_yy", "Moment of inertia of disc across the spin axis [kg.m2]"};
@@ -120,7 +121,7 @@ struct Brake : Component {
     VectorWithDer discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
                           "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
-    BrakeCaliper caliper{"caliper"};
+    BrakeCaliper caliper{"caliper", colourCaliper};
     ShaftShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
 
     // motion and forces

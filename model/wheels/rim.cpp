@@ -68,11 +68,11 @@ RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
            .r_shape = sameAs(r_shape),
            .length = sameAs(rim.radiusRim),
            .width = sameAs(width),
-           .height = 0.03},
+           .height = sameAs(rim.spokeHeight)},
           {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {
     alsoNamed("widthDirection", rim.n);
     alsoNamed("length", rim.radiusRim);
-    alsoNamed("height", vis.height);
+    alsoNamed("height", rim.spokeHeight);
     alsoNamed("colour", rim.colour);
     alsoNamed("specularCoefficient", rim.specularCoefficient);
 }

@@ -15,6 +15,7 @@ struct RimVisualiser : Component {
     Boolean leftWheel;
     RealVector n{"n", "Axis of the hub, resolved in the wheel's frame [1]", parameter(1, 0, 0)};
     Integer numberOfSpokes{"numberOfSpokes", "Number of spokes", constant(5)};
+    Real spokeHeight{"spokeHeight", "Thickness of spokes [m]", parameter(0.03)};
     Real width{"width", "Width of rim [m]"};
     Real radiusRim{"radiusRim", "Radius of rim [m]"};
     Colour colour{"colour", "Colour of rim"};
