@@ -40,6 +40,7 @@ void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const
     alsoNamed("revolute.w", w);
 }
 
+// Its inner copy lies in the same bearing.
 void WheelJoints::body(const Name&, const Joint& at) const {
     connector("internal.bearingFrame", at);
     alsoNamed("internal.phi", phi);
@@ -183,14 +184,13 @@ void WheelJoints::buses() const {
 
 // The carrier's axes, and how they turn.
 void WheelJoints::axes(const FrameRates& rates) const {
-    const Label T("systemMass.T");
-    const RealMatrix &axes = carrier.R.T, &der = rates.der;
-    const RealVector *const rows[] = {&axes.e_x, &axes.e_y, &axes.e_z}, *const derRows[] = {
-                                                                            &der.e_x, &der.e_y, &der.e_z};
-    for (int i = 0; i < 3; i++) {
-        alsoNamed(T.element(i + 1), *rows[i]);
-        alsoNamed(T.der(1).element(i + 1), *derRows[i]);
-    }
+    const auto row = [](int i, const RealVector& axis, const RealVector& der) {
+        alsoNamed(Label("systemMass.T").element(i), axis);
+        alsoNamed(Label("systemMass.T").der(1).element(i), der);
+    };
+    row(1, carrier.R.T.e_x, rates.der.e_x);
+    row(2, carrier.R.T.e_y, rates.der.e_y);
+    row(3, carrier.R.T.e_z, rates.der.e_z);
 }
 
 void WheelJoints::summary() const {
