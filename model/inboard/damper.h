@@ -1,4 +1,5 @@
 #pragma once
+#include "inboard/strut_part.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
@@ -136,10 +137,6 @@ struct Damper : Component {
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};
     Colour translationColour{"translationColour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
-    Real baseLength{"damperBaseVisualiser.length", "Length of the damper's thin part [m]"};
-    Real baseWidth{"damperBaseVisualiser.width", "Width of the damper's thin part [m]"};
-    Real baseHeight{"damperBaseVisualiser.height", "Height of the damper's thin part [m]"};
-    Real topLength{"damperTopVisualiser.length", "Length of the damper's thick part [m]"};
 
     // components
     DamperModel damperModel;
@@ -154,12 +151,9 @@ struct Damper : Component {
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};
-    struct Part : Component {    // starts at one end and points to the other one
-        Part(const Name& name, const Frame& end, const Damper& damper, const Real& length, const Real& width);
-        RealVector lengthDirection{"lengthDirection", "Unit vector to the other end [1]"};
-        Shape vis;
-    } basePart{"damperBaseVisualiser", damperBase, *this, baseLength, baseWidth},
-        topPart{"damperTopVisualiser", damperTop, *this, topLength, diameter};
+    const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
+    StrutPart basePart{"damperBaseVisualiser", damperBase, paint},
+        topPart{"damperTopVisualiser", damperTop, paint};
     FreeShape axisCylinder;
     Ball sphericalShape_b, sphericalShape_a;
     PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};
@@ -193,4 +187,5 @@ struct Damper : Component {
 
 private:
     void line();
+    void nameLineLooks();
 };

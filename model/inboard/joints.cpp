@@ -41,6 +41,26 @@ static void idle(const Name&, const DamperModel& damper) {
     for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, pull, 0);
 }
 
+// What its line shows comes from the damper.
+void Damper::nameLineLooks() {
+    const Inside line(motion);
+    handOn("sphereColour", "Colour of joint spheres", colour);
+    handOn("cylinderColour", "Colour of universal joint cylinders", colour);
+    handOn("axisColour", "Colour of axis cylinder", colour);
+    handOn("axisDiameter", "Diameter of axis cylinder [m]", diameter);
+    handOn("specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", 0);
+    alsoNamed("animation", "=true if it is shown", 1);
+    const RealVector* const columns[] = {&motion.eAxis_ia, &motion.e2_ia, &motion.e3_ia};
+    for (int j = 1; j <= 3; j++) {
+        static constexpr const char* axes = "Line and axes of the joint as built, resolved in frame_ia [1]";
+        const RealVector& axis = *columns[j - 1];
+        alsoNamed(Label("R_ia2_a.T").element(1).element(j), axes, axis.x);
+        alsoNamed(Label("R_ia2_a.T").element(2).element(j), axes, axis.y);
+        alsoNamed(Label("R_ia2_a.T").element(3).element(j), axes, axis.z);
+    }
+}
+
 void Damper::nameJoints(const Joint& chassis) {
     const RigidBody& rocker = design.rocker;
     const Joint onRocker = Joint(rocker.frame_a).accelerates(rocker.a_0, rocker.z_a);
@@ -67,6 +87,7 @@ void Damper::nameJoints(const Joint& chassis) {
     connector("damperTopVisualiser.frame_a", Joint(turningTop).carriesNothing());
     connector("damperBaseVisualiser.frame_a", Joint(turningBase).carriesNothing());
 
+    nameLineLooks();
     fixedSlidingFlange("motion.bearing", damperModel.f);
     slidingFlange("motion.axis", damperModel.s_rel, damperModel.f, -1);
     idle("bumpStopModel", damperModel);
@@ -75,7 +96,9 @@ void Damper::nameJoints(const Joint& chassis) {
 
 // ---- Spring ----
 
-static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
+void Spring::nameFlanges() const {
+    const SpringModel& spring = springModel;
+    const SpringLine& line = motion;
     const Real &s_rel = spring.linearSpring.s_rel, &f = line.f;
     actsAlong(spring.linearSpring, s_rel, spring.v_rel, spring.linearSpring.force);
     for (const SpringTable* law : {&spring.nonLinearSpring, &spring.forceCurveSpring})
@@ -87,6 +110,8 @@ static void nameFlanges(const SpringModel& spring, const SpringLine& line) {
     // The adjuster stands between the spring and its line.
     slidingFlange("adjuster.flange_a", s_rel, f);
     slidingFlange("adjuster.flange_b", line.s, f, -1);
+    alsoNamed("adjuster.const.y", "Connector of Real output signal", adjusterDisplacement);
+    alsoNamed("adjuster.adjuster.s_ref", "Reference position of flange [m]", adjusterDisplacement);
     fixedSlidingFlange("motion.flange_a", f, -1);
 }
 
@@ -100,6 +125,12 @@ void Spring::nameJoints() {
             Joint(damper.damperBase, line.base).accelerates(damper.baseAcceleration, damper.z_ib).reaction();
     connector("springTop", onTop);
     connector("springBase", onBase);
+    alsoNamed("setup", design.setup);
+    handOn("motion.lineShapeColor", "Colour of spring", springColour);
+    handOn("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
+    handOn("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
+    handOn("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoNamed("motion.animateLine", "=true if the spring is shown", 1);
 
     // The seats turn with the damper, and only pull at the line between them.
     const Joint top = Joint(motion.top, line.R_ib).accelerates(motion.top.der2, damper.z_ib),
@@ -115,7 +146,7 @@ void Spring::nameJoints() {
     };
     lineEnd("motion.frame_a", line.top);
     lineEnd("motion.frame_b", line.base);
-    nameFlanges(springModel, motion);
+    nameFlanges();
 }
 
 // ---- Anti-roll bar ----
@@ -126,6 +157,8 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
     const Inside bar(*this);
     connector("leftRockerFrame", onLeft);
     connector("rightRockerFrame", onRight);
+    alsoNamed("leftSetup", suspension.leftSetup);
+    alsoNamed("rightSetup", suspension.rightSetup);
     connector("chassisFrame", chassis);
 
     // from both rockers over the drop links to the levers
@@ -149,6 +182,16 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
                                         .carries(betweenHalves.f, betweenHalves.t)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
+
+    // Behind the shims of the levers, which lie along their x axes.
+    alsoNamed(Label("jointUPSPR.rod2.frame_b.t").element(1), cutTorque, 0);
+    alsoNamed(Label("jointUPSPR1.rod2.frame_b.t").element(1), cutTorque, 0);
+
+    // The torsion spring acts on the joint between both halves.
+    const Real& phi = jointUPSPR.revolute.phi;
+    shaftFlange("jointUPSPR.axis", phi, arbTorque, -1);
+    alsoNamed("jointUPSPR.bearing.phi", angle, 0);
+    alsoNamed("jointUPSPR.revolute.bearing.tau", torque, bearing);
     nameLevers();
     nameTorsion();
 }

@@ -48,10 +48,23 @@ void Steering::nameRack(const Joint& chassis) {
 }
 
 // End of a shaft that turns in a bearing.
-static void shaftEnd(const Name& name, const Real& phi, const Real& tau, double sign, const Joint& bearing) {
-    const Component end(name);
-    shaftFlange("flange", phi, tau, sign);
-    connector("bearingFrame", bearing);
+struct ShaftEnd {
+    const Real &phi, &tau;
+    double sign;
+    Joint bearing;
+};
+static void shaftEnd(const Name&, const ShaftEnd& end) {
+    shaftFlange("flange", end.phi, end.tau, end.sign);
+    connector("bearingFrame", end.bearing);
+}
+
+static void nameShaft(const RigidShaft& shaft, const ShaftEnd& a, const ShaftEnd& b) {
+    const Inside whole(shaft);
+    for (const char* part : {"", "shaftLength"}) {
+        const Name name(part);
+        shaftEnd("flange_a", a);
+        shaftEnd("flange_b", b);
+    }
 }
 
 // ---- Column, from the pinion up to the steering wheel ----
@@ -112,16 +125,28 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
 
     const Inside whole(column);
     const Real &pinionTorque = steeringLinkage.pinionTorque, &wheelTorque = wheel.columnTorque;
+    const ShaftEnd a{column.phi_a, pinionTorque, -1, atPinion.reaction()},
+        a_b{shaft.phi_a, shaft.tau_a, -1, lower.reaction()},
+        b_a{column.phi_b, shaft.tau_b, -1, upper.reaction()},
+        b{hands.position, wheelTorque, -1, atWheel.reaction()};
     alsoNamed("flange_a.flange.tau", torque, pinionTorque, -1);
-    connector("flange_a.bearingFrame", atPinion.reaction());
-    shaftEnd("joint_a.flange_a", column.phi_a, pinionTorque, -1, atPinion.reaction());
-    shaftEnd("joint_a.flange_b", shaft.phi_a, shaft.tau_a, -1, lower.reaction());
+    connector("flange_a.bearingFrame", a.bearing);
+    shaftEnd("joint_a.flange_a", a);
+    shaftEnd("joint_a.flange_b", a_b);
     connector("shaft.flange_a.bearingFrame", lower);
     connector("shaft.flange_b.bearingFrame", upper);
     alsoNamed("joint_b.flange_a.flange.tau", torque, shaft.tau_b, -1);
-    connector("joint_b.flange_a.bearingFrame", upper.reaction());
-    shaftEnd("joint_b.flange_b", hands.position, wheelTorque, -1, atWheel.reaction());
-    shaftEnd("flange_b", hands.position, wheelTorque, -1, atWheel.reaction());
+    connector("joint_b.flange_a.bearingFrame", b_a.bearing);
+    shaftEnd("joint_b.flange_b", b);
+    shaftEnd("flange_b", b);
+    nameShaft(column.joint_a.rigidShaft, a, a_b);
+    nameShaft(column.joint_b.rigidShaft, b_a, b);
+    const auto nameLength = [](const char* length, Joint a, Joint b) {    // names have their limits
+        a.a_0 = b.a_0 = nullptr;
+        connectors(length, a, b);
+    };
+    nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
+    nameLength("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
     connector("bendAngle.frame_a",
               chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0).carriesNothing());
     connector("bendAngle.frame_b", bearing.axes().carriesNothing());
@@ -137,7 +162,15 @@ void Steering::nameWheel(const PositionFilter& hands) {
     alsoNamed("wheelCentre.phi", "Absolute rotation angle [rad|deg]", hands.position);
     alsoNamed("wheelCentre.w", "Absolute angular velocity [rad/s]", hands.speed);
     alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
-    connector("wheelCentre.flange_a.bearingFrame", Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a));
+    const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a),
+                end = bearing.at(lowerColumn.upperJoint);
+    connector("wheelCentre.flange_a.bearingFrame", bearing);
+    const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
+        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
+    };
+    nameShaft(wheel.steeringColumn, ofColumn(-1, bearing, wheel.columnCut_a),
+              ofColumn(1, end, wheel.columnCut_b));
+    connectors("steeringColumn.shaftLength.fixedTranslation", bearing, end);
     for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {
         const Name shown(part);
         alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);
