@@ -19,6 +19,11 @@ void connector(const Name& name, const Joint& joint) {
         orientation(Label("R.T").element(2), axes, joint.T->e_y);
         orientation(Label("R.T").element(3), axes, joint.T->e_z);
     }
+    if (joint.der_T) {
+        alsoNamed(Label("R.T").element(1).der(1), axes, joint.der_T->e_x);
+        alsoNamed(Label("R.T").element(2).der(1), axes, joint.der_T->e_y);
+        alsoNamed(Label("R.T").element(3).der(1), axes, joint.der_T->e_z);
+    }
     if (joint.w) orientation("R.w", turns, *joint.w);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
     for (int i = 1; i <= 3; i++) {

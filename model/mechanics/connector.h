@@ -30,6 +30,10 @@ struct Joint {
         hasNoTorque = true;
         return *this;
     }
+    Joint& turnsWith(const RealMatrix& rates) {    // of its axes
+        der_T = &rates;
+        return *this;
+    }
     Joint& copiesAxes() {    // so they are variables of its own
         hasOwnAxes = true;
         return *this;
@@ -42,6 +46,7 @@ struct Joint {
     Joint axes() const {
         Joint other;
         other.T = T;
+        other.der_T = der_T;
         other.w = w;
         other.z_a = z_a;
         return other;
@@ -74,7 +79,7 @@ struct Joint {
     }
 
     const RealVector *r_0 = nullptr, *v_0 = nullptr, *a_0 = nullptr;
-    const RealMatrix* T = nullptr;
+    const RealMatrix *T = nullptr, *der_T = nullptr;
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
     double sign = 1;    // of the load

@@ -30,25 +30,29 @@ enum Own {
     frame = r_0 | der_r_0 | T | w,
     f = 64,
     t = 128,
-    load = f | t
+    load = f | t,
+    der_T = 256,
+    sharesAxes = 512
 };
 void end(const Name& name, Joint joint, int own = none) {
+    joint.hasOwnAxes = !(own & sharesAxes);
     if (own & r_0) joint.r_0 = nullptr;
     if (own & der_r_0) joint.v_0 = nullptr;
     if (own & der2_r_0) joint.a_0 = nullptr;
     if (own & T) joint.T = nullptr;
     if (own & w) joint.w = nullptr;
     if (own & der_w) joint.z_a = nullptr;
+    if (own & der_T) joint.der_T = nullptr;
     if (own & f) joint.f = nullptr;
     if (own & t) joint.t = nullptr;
     connector(name, joint);
 }
 
-// Bars, joints and other parts without parts of their own hold their axes themselves.
-void part(const Name& name, Joint frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
+// Without parts of its own a component has one orientation at both ends, or that of its neighbour.
+void part(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
     const Component component(name);
-    end("frame_a", frame_a.copiesAxes(), own_a);
-    end("frame_b", frame_b, own_b);
+    end("frame_a", frame_a, own_a);
+    end("frame_b", frame_b, own_b | sharesAxes);
 }
 
 // Two elements of a torque are variables where a shim changes them. The third is that of the neighbour.
@@ -83,7 +87,8 @@ struct ArmEnds {
     Joint inner_1, inner_2, outer;    // what the arm does to mounts and upright
 };
 ArmEnds endsOf(const ControlArm& arm, const CutLoad& mount, const Joint& outer) {
-    const Joint inner = on(arm.body.body);
+    Joint inner = on(arm.body.body);
+    inner.der_T = outer.der_T;
     return {with(mount, inner), free(inner.at(arm.innerJoint_2)), outer};
 }
 
@@ -161,7 +166,9 @@ void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassi
 
 void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassis, const ArmEnds& arm) {
     const MountJoint& joint_1 = m.joint_1;
-    const Joint &inner = arm.inner_1, mount = with(m.adjustment.revolute_b, joint_1.frame_a),
+    const Joint &inner = arm.inner_1,
+                mount =
+                    with(m.adjustment.revolute_b, joint_1.frame_a).turnsWith(m.linkage.rates.lowerMount.der),
                 shims = with(m.cuts.shim_1, chassis.at(m.shims_a)),
                 joint = with(m.adjustment.revolute_b.f, joint_1.torque_b,
                              mount.at(*inner.r_0, *inner.v_0, *inner.a_0));
@@ -171,7 +178,7 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassi
     end("adjustment.frame_b", mount);
     alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
 
-    end("joint_1.frame_a", mount.reaction(), frame);
+    end("joint_1.frame_a", mount.reaction(), frame | der_T);
     end("joint_1.frame_b", inner);
     part("joint_1.toJoint_a", mount.reaction(), joint, none, t);
     part("joint_1.motion", joint.reaction(), inner, none, load);
@@ -186,9 +193,10 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassi
 }
 
 void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
-    const Joint inner = on(arm.body.body), linkEnd = inner.at(arm.linkEnd),
-                shim = with(arm.adjustmentCut, linkEnd), outer = ends.outer;
-    end("arm_1", ends.inner_1.reaction());
+    const Joint &atMount = ends.inner_1, &outer = ends.outer;
+    const Joint inner = atMount.at(*atMount.r_0, *atMount.v_0, *atMount.a_0), linkEnd = inner.at(arm.linkEnd),
+                shim = with(arm.adjustmentCut, linkEnd);
+    end("arm_1", atMount.reaction());
     end("arm_2", ends.inner_2, r_0);
     end("outerJoint", outer);
     end("body.frame_a", inner);
@@ -212,18 +220,20 @@ struct UprightEnds {
     Joint lowerArm, upperArm, trackrod, pivot, upperEnd, hub, wheel;    // what happens to the upright there
 };
 
-void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, const VectorWithDer& trackrod) {
+void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, const RealMatrix& rodRates,
+                const VectorWithDer& trackrod) {
     const UniversalSpherical& rod = o.upright;
     Joint head = with(rod.cut_ia, rod.frame_ia);
     head.a_0 = ends.lowerArm.a_0;
     head.z_a = &o.rodAcceleration;
+    head.turnsWith(rodRates);
     end("lowerControlArm", ends.lowerArm);
     end("upperControlArm", ends.upperArm, f);
     end("uprightFrame", ends.pivot);
     part("toJoint_a", ends.lowerArm, ends.lowerArm.reaction());
     part("upright", ends.lowerArm, ends.upperArm, r_0 | der_r_0 | load, r_0 | der_r_0 | f);
     end("upright.frame_ia", head, frame | load);
-    part("steeringPivot", head.reaction(), ends.pivot, der_w, load);
+    part("steeringPivot", head.reaction(), ends.pivot, der_w | der_T, load);
     part("toJoint_b", ends.pivot.reaction(), ends.pivot);
     relativePosition("relativePosition", trackrod, rod.r0_a, head, o.steeringPivot.r_a);
 }
@@ -235,11 +245,15 @@ void shim(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_
     part("adjust", frame_a, frame_b);
 }
 
+Joint onUpright(const RigidBody& body, const UprightEnds& ends) {
+    return on(body).turnsWith(*ends.pivot.der_T);
+}
+
 // Its frame and all that stands on it
 void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
     const UprightStruts& s = u.struts;
-    const Joint body = on(u.bodyFrame), start = free(body), pivot = ends.pivot.reaction();
+    const Joint body = onUpright(u.bodyFrame, ends), start = free(body), pivot = ends.pivot.reaction();
     const auto loose = [&](const RealVector& point) { return free(body.at(point)); };
     const Joint upper = loose(s.toUpperJoint), behindShim_1 = loose(s.behindShim_1),
                 lower = with(cuts.shim_16, body), ofWheel = with(cuts.uprightFrame_b, body);
@@ -276,8 +290,9 @@ void nameAxesBeforeBearing(const char* name, const RealMatrix& T) {
 // Behind the compliance: hub, camber and toe, bearing
 void nameHub(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
-    const Joint inner = with(cuts.compliance_a, on(u.bodyFrame)),
-                hubBody = with(cuts.shim_7_a, on(u.bodyHub)), outer = with(cuts.hubCompliance, on(u.bodyHub)),
+    const Joint inner = with(cuts.compliance_a, onUpright(u.bodyFrame, ends)),
+                hubBody = with(cuts.shim_7_a, onUpright(u.bodyHub, ends)),
+                outer = with(cuts.hubCompliance, onUpright(u.bodyHub, ends)),
                 hub = with(cuts.hubShim, ends.hub);
     end("compliance.frame_a", inner, load);
     end("compliance.frame_b", outer, t);
@@ -290,8 +305,9 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
     Joint turned = with(cuts.camberToe_b, ends.hub);
     turned.w = &u.wheelTurns;
     turned.z_a = nullptr;
+    turned.der_T = nullptr;
     part("applyCamberToe", with(cuts.camberToe_a, ends.hub), turned, load, T | w | load);
-    part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame);
+    part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame | der_T);
     end("transform_1.frame_a", turned.axes().at(u.hub.r_0), T);
     end("transform_1.frame_b", Joint(u.hubBearing_2.wheelCarrier));
     for (const char* name :
@@ -305,7 +321,7 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("frame_a", ends.pivot.reaction());
     end("frame_b", ends.upperEnd);
     end("frame_c", ends.trackrod, load);
-    end("frame_d", free(on(u.bodyFrame).at(u.struts.toWheel)), r_0);
+    end("frame_d", free(ends.pivot.at(u.struts.toWheel)), r_0);
     end("frameHub", ends.hub, load);
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
@@ -314,13 +330,14 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
 
 void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
     const Trackrod& trackrod = upright.linkage.trackrod;
-    end("lowerControlArm", ends.lowerArm);
+    end("lowerControlArm", ends.lowerArm, der_T);
     end("upperControlArm", ends.upperArm, der2_r_0);
     end("trackRod", ends.trackrod, t);
     end("uprightUpperJoint", ends.upperEnd, r_0);
     end("frameHub", ends.hub, frame | t);
     end("wheelhub.bearingFrame", ends.wheel);
-    nameJoints("outerJoints", upright.outerJoints, ends, trackrod.trackrod.r0_a);
+    nameJoints("outerJoints", upright.outerJoints, ends, upright.linkage.rates.uprightRod.der,
+               trackrod.trackrod.r0_a);
     nameJoints("upright", upright.upright, ends);
     third("upright.toUprightFrame.frame_a.t", upright.upright.cuts.uprightFrame, trackrod.uprightTorque, -1);
 }
@@ -367,6 +384,8 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_ia", pushrod);
     end("pushrod.frame_ib", rocker);
     end("pushrod.frame_im", free(rocker.at(rod.r0_b)));
+    alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
+    alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
     end("rockerBody.frame_a", rocker, frame);
     end("pushrodBody.frame_a", pushrod.reaction(), frame);
 }
@@ -376,7 +395,9 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     const Inside linkage(*this);
     const OuterJoints& joints = upright.outerJoints;
     const UprightCuts& cuts = upright.upright.cuts;
-    const Joint body = on(upright.upright.bodyFrame), lowerArm = on(lowerControlArm.body.body),
+    const UprightBody::HubBearing& bearing = upright.upright.hubBearing_2;
+    const Joint body = on(upright.upright.bodyFrame).turnsWith(rates.upright.der),
+                lowerArm = on(lowerControlArm.body.body).turnsWith(rates.lowerArm.der),
                 upperArm = on(upperControlArm.body.body);
     const UprightEnds ends{
         .lowerArm = with(joints.upright.cut_a, lowerArm.at(rollControlFrame.r_0, lowerOuterJoint)),
@@ -385,7 +406,7 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
         .pivot = with(joints.steeringPivot.cut_b, body.at(rollControlFrame.r_0, lowerOuterJoint)),
         .upperEnd = free(body.at(upright.upperJoint)),
         .hub = with(cuts.pushrod, body.at(upright.frameHub.r_0)),
-        .wheel = with(cuts.wheelhub, upright.upright.hubBearing_2.wheelCarrier)};
+        .wheel = with(cuts.wheelhub, bearing.wheelCarrier).turnsWith(bearing.rates.der)};
     const ArmEnds upper = endsOf(upperControlArm, upperControlArmMounts.upperControlArmMount.cut_b,
                                  ends.upperArm.reaction()),
                   lower = endsOf(lowerControlArm, lowerControlArmMounts.joint_1.motion.cut_b,
@@ -397,7 +418,7 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     end("trackrod.frame_a", rack, corner.steered ? none : frame | t);
     end("chassisFrame[1]", chassis, frame);
     end("subFrame[1]", chassis);
-    end("rollControlFrame", free(ends.pivot), frame | der2_r_0);
+    end("rollControlFrame", free(ends.pivot), frame | der2_r_0 | der_T);
     end("rockerFrame", on(rockerPushrod.rockerBody));
     end("wheelhub.bearingFrame", ends.wheel);
 
