@@ -63,19 +63,23 @@ void third(const char* name, const Elements<i, k>&, const RealVector& neighbour,
     alsoNamed(Label(name).element(rest), cutTorque, *elements[rest - 1], sign);
 }
 
+void seenFromJoint(const char* name, const VectorWithDer2& r) {
+    static constexpr const char* description = "Position of the rod's other end, seen from the joint [m]";
+    alsoNamed(name, description, r);
+    alsoNamed(Label(name).der(1), description, r.der);
+    alsoNamed(Label(name).der(2), description, r.der2);
+}
+
 // The sensor of a closed loop: where r_1 is, seen from r_2.
 void relativePosition(const Name&, const VectorWithDer& r_1, const VectorWithDer& r_2, const Joint& frame,
                       const VectorWithDer2& r_rel) {
-    static constexpr const char *place = "Position, resolved in world frame [m]",
-                                *difference = "Vector from r_2 to r_1, resolved in frameInput [m]";
+    static constexpr const char* place = "Position, resolved in world frame [m]";
     alsoNamed("r_1", place, r_1);
     alsoNamed(Label("r_1").der(1), place, r_1.der);
     alsoNamed("r_2", place, r_2);
     alsoNamed(Label("r_2").der(1), place, r_2.der);
     end("frameInput", free(frame));
-    alsoNamed("r_rel", difference, r_rel);
-    alsoNamed(Label("r_rel").der(1), difference, r_rel.der);
-    alsoNamed(Label("r_rel").der(2), difference, r_rel.der2);
+    seenFromJoint("r_rel", r_rel);
 }
 
 constexpr Description pull{"Cut force directed into flange [N]", true},
@@ -139,13 +143,13 @@ void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mo
     end("chassisFrame[1]", chassis);
     alsoNamed(Label("chassisFrame[1].f").element(3), cutForce, cuts.chassis.f.z);
     end("compliance_ChassisMount[1].frame_a", atChassis, load);
-    end("compliance_ChassisMount[1].frame_b", atChassis.reaction());
+    end("compliance_ChassisMount[1].frame_b", atChassis.reaction(), sharesAxes);
     part("compliance_ChassisMount[1].toCompliance", atChassis, atBushes.reaction(), none, place | t);
     part("compliance_ChassisMount[1].fromCompliance", atBushes, atChassis.reaction(), load);
     nameJoints("adjustment", m.adjustment, cuts, chassis.at(m.shims_a), mount);
     nameDrives("adjustment", m.adjustment, cuts.chassis.f);
     end("arm_1", arm.inner_1);
-    end("arm_2", arm.inner_2);
+    end("arm_2", arm.inner_2, sharesAxes);
     end("joint_2.frame_a", arm.inner_2);
 }
 
@@ -160,6 +164,7 @@ void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassi
     end("adjustment.frame_b", mount, frame);
     part("fixedTranslation1", mount.reaction(), joint, none, load);
     part("upperControlArmMount", joint.reaction(), inner, t, load);
+    seenFromJoint("upperControlArmMount.position_a", m.upperControlArmMount.r_a);
     relativePosition("relativePosition", lowerOuterJoint, m.linkage.upperControlArm.frame.r_0, joint,
                      m.upperControlArmMount.r_a);
 }
@@ -175,7 +180,7 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassi
     nameJoints(m, chassis, joint_1.frame_a, arm);
     part("fixedTranslation", with(m.cuts.chassis, chassis), shims.reaction(), place | t);
     end("adjustment.frame_a", shims, place | t);
-    end("adjustment.frame_b", mount);
+    end("adjustment.frame_b", mount, sharesAxes);
     alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
 
     end("joint_1.frame_a", mount.reaction(), frame | der_T);
@@ -197,17 +202,17 @@ void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
     const Joint inner = atMount.at(*atMount.r_0, *atMount.v_0, *atMount.a_0), linkEnd = inner.at(arm.linkEnd),
                 shim = with(arm.adjustmentCut, linkEnd);
     end("arm_1", atMount.reaction());
-    end("arm_2", ends.inner_2, r_0);
-    end("outerJoint", outer);
+    end("arm_2", ends.inner_2, r_0 | sharesAxes);
+    end("outerJoint", outer, sharesAxes);
     end("body.frame_a", inner);
-    end("body.frame_b", free(linkEnd));
+    end("body.frame_b", free(linkEnd), sharesAxes);
     end("body.body.frame_a", with(arm.bodyCut, inner), frame);
     part("body.frameTranslation", free(inner), free(linkEnd));
     part("link_1", with(arm.adjustmentCut.f, arm.linkTorque, inner), shim.reaction(), t, place | t);
     third("link_1.frame_b.t", arm.linkEndTorque, arm.adjustmentCut.t, -1);
     part("link_2", ends.inner_2, free(linkEnd));
     end("adjustment.frame_a", shim, load);
-    end("adjustment.frame_b", outer);
+    end("adjustment.frame_b", outer, sharesAxes);
     part("adjustment.adjust", shim, outer);
     connectors("compliance_OuterJoint", outer.reaction(), outer);
     part("compliance_OuterJoint.toCompliance", outer.reaction(), outer);
@@ -221,7 +226,7 @@ struct UprightEnds {
 };
 
 void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, const RealMatrix& rodRates,
-                const VectorWithDer& trackrod) {
+                const VectorWithDer& trackrod, const RealVector& upperArm) {
     const UniversalSpherical& rod = o.upright;
     Joint head = with(rod.cut_ia, rod.frame_ia);
     head.a_0 = ends.lowerArm.a_0;
@@ -235,13 +240,16 @@ void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, cons
     end("upright.frame_ia", head, frame | load);
     part("steeringPivot", head.reaction(), ends.pivot, der_w | der_T, load);
     part("toJoint_b", ends.pivot.reaction(), ends.pivot);
+    alsoNamed("jointAggregation.r0UpperControlArm",
+              "Vector from inner joint 1 to outer joint of the upper control arm [m]", upperArm);
+    seenFromJoint("steeringPivot.position_a", o.steeringPivot.r_a);
     relativePosition("relativePosition", trackrod, rod.r0_a, head, o.steeringPivot.r_a);
 }
 
 void shim(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
     const Component adjuster(name);
     end("frame_a", frame_a, own_a);
-    end("frame_b", frame_b, own_b);
+    end("frame_b", frame_b, own_b | sharesAxes);
     part("adjust", frame_a, frame_b);
 }
 
@@ -258,7 +266,7 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     const Joint upper = loose(s.toUpperJoint), behindShim_1 = loose(s.behindShim_1),
                 lower = with(cuts.shim_16, body), ofWheel = with(cuts.uprightFrame_b, body);
     end("adjuster_16.frame_a", pivot);
-    end("adjuster_16.frame_b", lower, t);
+    end("adjuster_16.frame_b", lower, t | sharesAxes);
     part("adjuster_16.adjust", pivot, lower, none, load);
     third("adjuster_16.frame_b.t", cuts.shim_16_b, *ends.pivot.t, 1);
     part("toUprightFrame", ofWheel.reaction(), ofWheel, t, load);
@@ -295,11 +303,11 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
                 outer = with(cuts.hubCompliance, onUpright(u.bodyHub, ends)),
                 hub = with(cuts.hubShim, ends.hub);
     end("compliance.frame_a", inner, load);
-    end("compliance.frame_b", outer, t);
+    end("compliance.frame_b", outer, t | sharesAxes);
     part("compliance.toCompliance", inner, inner.reaction());
     part("compliance.fromCompliance", inner, outer, none, load);
     end("adjuster_7.frame_a", hubBody, load);
-    end("adjuster_7.frame_b", hub, t);
+    end("adjuster_7.frame_b", hub, t | sharesAxes);
     part("adjuster_7.adjust", hubBody, hub, none, load);
 
     Joint turned = with(cuts.camberToe_b, ends.hub);
@@ -319,10 +327,10 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
 
 void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("frame_a", ends.pivot.reaction());
-    end("frame_b", ends.upperEnd);
-    end("frame_c", ends.trackrod, load);
-    end("frame_d", free(ends.pivot.at(u.struts.toWheel)), r_0);
-    end("frameHub", ends.hub, load);
+    end("frame_b", ends.upperEnd, sharesAxes);
+    end("frame_c", ends.trackrod, load | sharesAxes);
+    end("frame_d", free(ends.pivot.at(u.struts.toWheel)), r_0 | sharesAxes);
+    end("frameHub", ends.hub, load | sharesAxes);
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
     nameHub(u, ends);
@@ -332,12 +340,12 @@ void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
     const Trackrod& trackrod = upright.linkage.trackrod;
     end("lowerControlArm", ends.lowerArm, der_T);
     end("upperControlArm", ends.upperArm, der2_r_0);
-    end("trackRod", ends.trackrod, t);
-    end("uprightUpperJoint", ends.upperEnd, r_0);
+    end("trackRod", ends.trackrod, t | sharesAxes);
+    end("uprightUpperJoint", ends.upperEnd, r_0 | sharesAxes);
     end("frameHub", ends.hub, frame | t);
     end("wheelhub.bearingFrame", ends.wheel);
     nameJoints("outerJoints", upright.outerJoints, ends, upright.linkage.rates.uprightRod.der,
-               trackrod.trackrod.r0_a);
+               trackrod.trackrod.r0_a, upright.linkage.upperControlArmMounts.upperControlArmMount.r_b);
     nameJoints("upright", upright.upright, ends);
     third("upright.toUprightFrame.frame_a.t", upright.upright.cuts.uprightFrame, trackrod.uprightTorque, -1);
 }
@@ -383,6 +391,12 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_b", pivot, t);
     end("pushrod.frame_ia", pushrod);
     end("pushrod.frame_ib", rocker);
+    const Joint sensor_a = free(pivot), sensor_b = free(foot);
+    connectors("pushrod.relativeSensor", sensor_a, sensor_b);
+    connectors("pushrod.relativeSensor.relativePosition", sensor_a, sensor_b);
+    seenFromJoint("pushrod.revolute.position_a", p.pushrod.revolute.r_a);
+    seenFromJoint("pushrod.relativeSensor.r_rel", p.pushrod.revolute.r_a);
+    seenFromJoint("pushrod.relativeSensor.relativePosition.r_rel", p.pushrod.revolute.r_a);
     end("pushrod.frame_im", free(rocker.at(rod.r0_b)));
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
