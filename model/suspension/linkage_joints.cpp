@@ -48,9 +48,13 @@ void end(const Name& name, Joint joint, int own = none) {
     connector(name, joint);
 }
 
-// Without parts of its own a component has one orientation at both ends, or that of its neighbour.
+// Without parts of its own a component has one orientation at both ends, or that of its neighbour. Results
+// hold its ends on request.
+struct InnerPart : Component {
+    explicit InnerPart(const Name& name) : Component(name) { storeOnRequest(); }
+};
 void part(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
-    const Component component(name);
+    const InnerPart component(name);
     end("frame_a", frame_a, own_a);
     end("frame_b", frame_b, own_b | sharesAxes);
 }
@@ -234,7 +238,7 @@ void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, cons
     head.turnsWith(rodRates);
     end("lowerControlArm", ends.lowerArm);
     end("upperControlArm", ends.upperArm, f);
-    end("uprightFrame", ends.pivot);
+    end("uprightFrame", ends.pivot, sharesAxes);
     part("toJoint_a", ends.lowerArm, ends.lowerArm.reaction());
     part("upright", ends.lowerArm, ends.upperArm, r_0 | der_r_0 | load, r_0 | der_r_0 | f);
     end("upright.frame_ia", head, frame | load);
@@ -358,7 +362,7 @@ void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const 
     const Joint inner = with(rod.cut_a, rack.at(rod.r0_a, joints.trackrodJoint)), outer = upright.reaction(),
                 axes = with(rod.cut_ia, rod.frame_ia);
     end("frame_b", outer);
-    end("frame_c", free(axes));
+    end("frame_c", free(axes), sharesAxes);
     connectors("compliance_frame_a", rack, rack.reaction());
     part("compliance_frame_a.toCompliance", rack, rack.reaction());
     part("compliance_frame_a.fromCompliance", rack, rack.reaction());
@@ -387,17 +391,17 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     part("compliance.toCompliance", chassis, pivot.reaction(), none, place | t);
     part("compliance.fromCompliance", pivot, pivot.reaction());
 
-    end("pushrod.frame_a", foot);
-    end("pushrod.frame_b", pivot, t);
-    end("pushrod.frame_ia", pushrod);
-    end("pushrod.frame_ib", rocker);
+    end("pushrod.frame_a", foot, sharesAxes);
+    end("pushrod.frame_b", pivot, t | sharesAxes);
+    end("pushrod.frame_ia", pushrod, sharesAxes);
+    end("pushrod.frame_ib", rocker, sharesAxes);
     const Joint sensor_a = free(pivot), sensor_b = free(foot);
     connectors("pushrod.relativeSensor", sensor_a, sensor_b);
     connectors("pushrod.relativeSensor.relativePosition", sensor_a, sensor_b);
     seenFromJoint("pushrod.revolute.position_a", p.pushrod.revolute.r_a);
     seenFromJoint("pushrod.relativeSensor.r_rel", p.pushrod.revolute.r_a);
     seenFromJoint("pushrod.relativeSensor.relativePosition.r_rel", p.pushrod.revolute.r_a);
-    end("pushrod.frame_im", free(rocker.at(rod.r0_b)));
+    end("pushrod.frame_im", free(rocker.at(rod.r0_b)), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
     end("rockerBody.frame_a", rocker, frame);

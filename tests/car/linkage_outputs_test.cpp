@@ -60,7 +60,10 @@ protected:
         for (int i = 0; i < 4; i++) {
             model.setForces(i, forces);
             solve(model.mechanics[i]);
-            model.mechanics[i].linkage.outputs();
+            SuspensionLinkage& linkage = model.mechanics[i].linkage;
+            linkage.trackrod.trackrod.checkDirection();
+            linkage.trackrod.move();
+            linkage.outputs();
         }
         model.declarations.handOverInMotion();
     }
