@@ -7,7 +7,10 @@ RotatingMass::RotatingMass(const Name& name, const RotatingBodyGiven& data, cons
       r_CM("r_CM", "Vector from the flange to the centre of mass [m]", data.r_CM),
       inertia("", computed(), data.across, data.products),
       bodyStateSelect("bodyStateSelect", "Priority of the body's states [:#(type=StateSelect)]",
-                      data.stateSelect) {}
+                      data.stateSelect) {
+    alsoNamed("lengthDirection", "Vector in length direction of shape [1]", Vector{1, 0, 0});
+    alsoNamed("widthDirection", "Vector in width direction of shape [1]", Vector{0, 1, 0});
+}
 
 static RotatingBodyGiven copyOf(const RotatingBodyGiven& data) {
     return {copyOf(data.r_CM), copyOf(data.across), copyOf(data.products), copyOf(data.include3D),
