@@ -27,7 +27,7 @@ struct HostState {
 
     // The run
     bool initialized = false, loopEntered = false;
-    uint64_t startNumber = 0;    // of the external objects that the model has made; 0: it has not started
+    uint64_t startNumber = 0;    // of the model's tables and other objects; 0: it has not started
     int answer = 0;              // of the last step
     double stepAnchor = 0;       // where the next one begins, as the host counts
     int stepAnchorState = 0;     // 2, 3: its steps are multiples of the fixed ones, or not; below: not known

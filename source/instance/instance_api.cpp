@@ -153,10 +153,10 @@ static bool prepareRun(SimInstance& instance, const SimInput& record) {
     return true;
 }
 
-// Stands for the parameters from which the model has made its external objects; 1 if there are none.
+// Stands for the parameters from which the model has made its tables and other objects; 1 if there are none.
 static uint64_t numberOfStart(const SimInstance& instance) {
     const auto exists = [](const ExternalObjectSlot& slot) { return slot.object != nullptr; };
-    if (std::ranges::none_of(modelExternalObjects(), exists)) return 1;
+    if (qarTables().empty() && std::ranges::none_of(modelExternalObjects(), exists)) return 1;
     const BlockVectors& v = instance.block.vectors;
     uint64_t number = mixBytes(1, v.DP.data(), std::span(v.DP).size_bytes());
     for (const std::string& text : v.strings) number = mixBytes(number, text.data(), text.size());
