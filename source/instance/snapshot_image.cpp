@@ -116,6 +116,7 @@ static std::optional<ValueCounts> countsOf(const TplBuffer& image) {
     TplPeek wanted;
     wanted.lengths = &lengths;
     if (!tpl_peek(TPL_MEMORY, image, wanted)) return {};
+    if (lengths.size() < 3) lengths = {1, 1, 1};    // an image of another format, which loading will refuse
     lengths.resize(4);
     const ValueCounts counts{lengths[1], lengths[2], lengths[3]};
     const size_t size = counts.integers * sizeof(int32_t) + counts.reals * sizeof(double) + counts.bytes;
