@@ -61,6 +61,7 @@ struct Declarations {
     void nameAll(int32_t component);
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
+    void copy(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // all copies, once the parameters stand
 
