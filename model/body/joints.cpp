@@ -42,11 +42,22 @@ void BodySensors::nameSensorAxes(const Joint& point) {
         connectors("fixedRotation", point, axes);
         return axes;
     };
+    // The frame inside names its axes itself.
+    const auto transform = [](const char* name, const Joint& axes, const RealVector& in) {
+        const Name component(name);
+        connector("frame_a", axes);
+        alsoNamed("r_in", in);
+        Joint place = axes;
+        place.T = nullptr;
+        place.w = nullptr;
+        connector("basicTransformVector.frame_a", place);
+    };
     static constexpr Description speed{"Velocity along the sensor's axes [m/s]"},
         rate{"Acceleration along the sensor's axes [m/s2]"};
-    turned(velocitySensor, velocitySensor.R);
+    const Joint velocityAxes = turned(velocitySensor, velocitySensor.R);
     {
         const Inside sensor(velocitySensor);
+        transform("transformAbsoluteVector", velocityAxes, velocitySensor.v_0);
         const Real* v = velocitySensor.v.variables;
         alsoNamed(Label("v").element(1), speed, bus.longitudinalVelocity);
         measured("transformAbsoluteVector.basicTransformVector.r_out", speed,
@@ -59,7 +70,10 @@ void BodySensors::nameSensorAxes(const Joint& point) {
     alsoNamed(Label("a").element(2), rate, bus.lateralAcceleration);
     measured("transformVector_a.basicTransformVector.r_out", rate,
              {&bus.longitudinalAcceleration, &bus.lateralAcceleration, up});
+    transform("transformVector_a", axes, accelerationSensor.a_0);
     connector("absoluteAngles.frame_a", axes);
+    connector("transformVector_z.frame_a", axes);
+    alsoNamed("transformVector_z.r_in", accelerationSensor.z_0);
     connector("transformVector_z.basicTransformVector.frame_a", axes);
     const RealVector &w = accelerationSensor.w_0, &z = accelerationSensor.z_0;
     const std::tuple<const char*, const Real&, const Real&> derivatives[] = {
@@ -196,7 +210,9 @@ void Body::nameJoints(const Joint& chassis) {
     sensors.nameJoints(chassis);
     visualiser.nameJoints();
     const Inside body(*this);
-    connector("frontSubFrame[1]", chassis);
+    for (const char* mount : {"frontSubFrame[1]", "rearSubFrame[1]", "frontAxleFrame", "rearAxleFrame",
+                              "engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
+        connector(mount, chassis);
 
     alsoNamed("sensors.accelerationSensor.z", "Angular acceleration along the sensor's axes [rad/s2]",
               der_zChassis);

@@ -53,13 +53,18 @@ struct ShaftEnd {
     double sign;
     Joint bearing;
 };
-static void shaftEnd(const Name&, const ShaftEnd& end) {
-    shaftFlange("flange", end.phi, end.tau, end.sign);
-    connector("bearingFrame", end.bearing);
+static void shaftEnd(const Name& name, const ShaftEnd& end) {
+    bearingFlange(name, end.bearing, end.phi, end.tau, end.sign);
 }
 
-static void nameShaft(const RigidShaft& shaft, const ShaftEnd& a, const ShaftEnd& b) {
+// Its mass turns with it, in the bearing at flange_a.
+static void nameShaft(const RigidShaft& shaft, const Real& w, const ShaftEnd& a, const ShaftEnd& b) {
     const Inside whole(shaft);
+    for (const char* body : {"body", "body.internal"}) {
+        const Name name(body);
+        alsoNamed("phi", a.phi);
+        alsoNamed("w", w);
+    }
     for (const char* part : {"", "shaftLength"}) {
         const Name name(part);
         shaftEnd("flange_a", a);
@@ -139,8 +144,8 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     connector("joint_b.flange_a.bearingFrame", b_a.bearing);
     shaftEnd("joint_b.flange_b", b);
     shaftEnd("flange_b", b);
-    nameShaft(column.joint_a.rigidShaft, a, a_b);
-    nameShaft(column.joint_b.rigidShaft, b_a, b);
+    nameShaft(column.joint_a.rigidShaft, column.w_a, a, a_b);
+    nameShaft(column.joint_b.rigidShaft, hands.speed, b_a, b);
     const auto nameLength = [](const char* length, Joint a, Joint b) {    // names have their limits
         a.a_0 = b.a_0 = nullptr;
         connectors(length, a, b);
@@ -161,6 +166,8 @@ void Steering::nameWheel(const PositionFilter& hands) {
     const Inside whole(wheel);
     alsoNamed("wheelCentre.phi", "Absolute rotation angle [rad|deg]", hands.position);
     alsoNamed("wheelCentre.w", "Absolute angular velocity [rad/s]", hands.speed);
+    alsoNamed("wheelCentre.internal.phi", hands.position);
+    alsoNamed("wheelCentre.internal.w", hands.speed);
     alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
     const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a),
                 end = bearing.at(lowerColumn.upperJoint);
@@ -168,7 +175,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
         return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
     };
-    nameShaft(wheel.steeringColumn, ofColumn(-1, bearing, wheel.columnCut_a),
+    nameShaft(wheel.steeringColumn, hands.speed, ofColumn(-1, bearing, wheel.columnCut_a),
               ofColumn(1, end, wheel.columnCut_b));
     connectors("steeringColumn.shaftLength.fixedTranslation", bearing, end);
     for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {

@@ -73,3 +73,52 @@ TEST_F(JointsInMotion, BarsHoldTheirEndsTogether) {
     }
     EXPECT_GE(bars, 40);
 }
+
+// At the middle of three points of a fine run, for all that is said to be a derivative.
+TEST_F(JointsInMotion, DerivativesAreThose) {
+    const Declarations& d = theCar().declarations;
+    const std::vector<ModelVariableRecord>& records = theCar().records;
+    std::map<std::string, size_t> numbers;
+    for (size_t i = 0; i < records.size(); i++) numbers[records[i].name] = i;
+
+    struct Pair {
+        size_t variable, derivative;
+        double largest = 1e-3, error = 0;
+    };
+    std::vector<Pair> pairs;
+    for (const auto& [name, i] : numbers) {
+        const size_t start = name.find("der(");
+        const bool mine = name.starts_with("vehicle.frontAxle.") || name.starts_with("vehicle.rearAxle.") ||
+                          name.starts_with("vehicle.body.");
+        if (start == std::string::npos || !mine) continue;
+        const std::string holder = name.substr(0, start),
+                          inside = name.substr(start + 4, name.size() - start - 5);
+        const bool second = inside.ends_with(", 2");
+        const auto variable = numbers.find(
+            second ? holder + "der(" + inside.substr(0, inside.size() - 3) + ")" : holder + inside);
+        if (variable != numbers.end()) pairs.push_back({variable->second, i});
+    }
+    EXPECT_GT(pairs.size(), 4000u);
+
+    const double interval = 0.002;
+    CarDrive drive({.stopTime = 0.5, .tolerance = 1e-8, .interval = interval});
+    while (drive.time() < 0.4 - 1e-9) ASSERT_TRUE(drive.next());
+    std::vector<double> before, now, after;
+    const auto step = [&] {
+        before = std::move(now);
+        now = std::move(after);
+        after.resize(records.size());
+        for (size_t i = 0; i < records.size(); i++) after[i] = d.value(i);
+        return drive.next();
+    };
+    for (int i = 0; i < 40; i++) {
+        ASSERT_TRUE(step());
+        if (i < 2) continue;
+        for (Pair& p : pairs) {
+            const double slope = (after[p.variable] - before[p.variable]) / (2 * interval);
+            p.largest = std::max({p.largest, std::fabs(slope), std::fabs(now[p.derivative])});
+            p.error = std::max(p.error, std::fabs(slope - now[p.derivative]));
+        }
+    }
+    for (const Pair& p : pairs) EXPECT_LT(p.error, 0.02 * p.largest) << records[p.derivative].name;
+}
