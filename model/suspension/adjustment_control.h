@@ -3,7 +3,7 @@
 
 // Which switches of an axle are given, and which ones it hands on.
 struct SwitchesGiven {
-    Given common, frontOnly, unused, springPreload = false;
+    Given common, frontOnly, unused;
 };
 constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
     return {copyOf(g.common), copyOf(g.frontOnly), false};
@@ -12,8 +12,10 @@ constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
 // Switches for adjustments that move during a run.
 struct AdjustmentControl : Component {
     AdjustmentControl(const Name& name, const SwitchesGiven& data)
+        : AdjustmentControl(name, data, data.unused) {}
+    AdjustmentControl(const Name& name, const SwitchesGiven& data, const Given& springPreload)
         : Component(name, data.unused),
-          enable_9("enable_9", "=true to enable adjustment 9", data.springPreload),
+          enable_9("enable_9", "=true to enable adjustment 9", springPreload),
           enable_10("enable_10", "=true to enable adjustment 10", data.common),
           enable_12("enable_12", "=true to enable adjustment 12", data.frontOnly),
           enable_16("enable_16", "=true to enable adjustment 16", data.common),

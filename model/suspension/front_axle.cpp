@@ -1,23 +1,21 @@
 #include "suspension/front_axle.h"
 
-static const AxleDesign design{.left = {.left = true,
-                                        .steered = true,
-                                        .upperArmLoop = 4,
-                                        .uprightRod = 5,
-                                        .steeringLoop = 6,
-                                        .trackrod = 96,
-                                        .pushrod = {39, 50}},
-                               .right = {.left = false,
-                                         .steered = true,
-                                         .upperArmLoop = 7,
-                                         .uprightRod = 8,
-                                         .steeringLoop = 9,
-                                         .trackrod = 97,
-                                         .pushrod = {43, 44}},
-                               .adjustable = {.common = parameter(false),
-                                              .frontOnly = parameter(false),
-                                              .unused = parameter(false),
-                                              .springPreload = parameter(false)}};
+static const AxleDesign design{
+    .left = {.left = true,
+             .steered = true,
+             .upperArmLoop = 4,
+             .uprightRod = 5,
+             .steeringLoop = 6,
+             .trackrod = 96,
+             .pushrod = {39, 50}},
+    .right = {.left = false,
+              .steered = true,
+              .upperArmLoop = 7,
+              .uprightRod = 8,
+              .steeringLoop = 9,
+              .trackrod = 97,
+              .pushrod = {43, 44}},
+    .adjustable = {.common = parameter(false), .frontOnly = parameter(false), .unused = parameter(false)}};
 
 FrontAxle::FrontAxle(const Name& name, const World& world) : Axle(name, design, world) {
     connect(steering.steeringLinkage.rack.body.frame_a, leftLinkage.steeringFrame);
