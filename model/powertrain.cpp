@@ -5,6 +5,7 @@
 #include "driveline/driveline.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "mechanics/mount.h"
 #include "system/total_mass.h"
@@ -138,7 +139,7 @@ void powertrainOutputs(Car& car) {
     bus.fuelLevel = car.vehicle.fuelTank.level;
     bus.noFuel = car.vehicle.fuelTank.noFuel;
     bus.clutchLocked = transmission.clutchLocked();
-    bus.outputSpeed = transmission.shown(transmission.gearset.outputShaft.w);
+    bus.outputSpeed = transmission.angularVelocity.shown(transmission.gearset.outputShaft.w);
     engine.engineBlock.warn(car.vehicle.engineCoolantSystem.T);
 }
 
@@ -164,7 +165,7 @@ void placeHousings(Car& car) {
     EngineMounts& mounts = vehicle.mounts;
     mounts.jointF.r_0 = position(chassis, mounts.localOffset);
     mounts.jointF.velocity = velocity(chassis, mounts.localOffset);
-    mounts.jointF.showAngles(chassis.R.T * transpose(chassis.R.T));
+    mounts.jointF.showAngles(chassis.R, chassis.R);
     vehicle.fuelTank.place = position(chassis, vehicle.fuelTank.localOffset);
 
     Engine& engine = vehicle.engine;
@@ -189,4 +190,20 @@ void showShaftTorques(Car& car) {
     const double z = engine.engineBlock.body.z_a.x;
     for (Rotor* shaft : {&gearset.inputShaft, &gearset.outputShaft}) shaft->torque.x = -shaft->nJ.x * z;
     engine.gearsetTorque.y = -(gearset.inputShaft.torque.x + gearset.outputShaft.torque.x);
+}
+
+void showHeatAndBearings(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Engine& engine = vehicle.engine;
+    EngineCoolantSystem& coolant = vehicle.engineCoolantSystem;
+    engine.heat(car.controlBus.fuelFlow, coolant.T);
+    coolant.heatFlow = engine.engineBlock.heatOfFriction + engine.engineBlock.heatOfBurning;
+    engine.loadBearing();
+    engine.starterMotor.show(engine.engineBlock.body.frame_a, engine.flywheel.rotatingBody.phi);
+
+    const double bend = bendAngle(car.totalMass.T);
+    for (FlangeTransform* transform :
+         {&vehicle.fead.engineFlangeTransform, &engine.transform_1, &engine.transform_2,
+          &vehicle.transmission.transform_1, &vehicle.transmission.transform_2})
+        transform->bendAngle = bend;
 }

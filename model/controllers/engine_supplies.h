@@ -8,6 +8,7 @@ struct EngineCoolantSystem : Component {
     SystemMass systemMass{"systemMass"};
     Real T_coolant{"T_coolant", "Temperature of coolant [K|degC]", parameter(288.15, {.nominal = 300})};
     Real T{"fixedTemperature.T", "Temperature of coolant [K|degC]"};
+    Real heatFlow{"fixedTemperature.port.Q_flow", "Heat flow out of the engine [W]"};
 
     void dependentParameters();
 };

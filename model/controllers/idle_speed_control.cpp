@@ -47,13 +47,14 @@ static bool isInitializing() { return runningCall() && initial(*runningCall()); 
 // The limits are off during the initialization.
 double IdleSpeedPID::control() {
     errors();
+    controlError = u_s - u_m;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
     output = gain * (proportionalPart + derivativePart + I.y);
     const double limited = isInitializing() ? output : modelMax(modelMin(output, uMax), uMin);
 
     addSat.add(limited, output);
-    I.y.der = I.k * (u_s - u_m + trackingGain * addSat.y);
+    I.y.der = I.k * (controlError + trackingGain * addSat.y);
     D.follow(addD.y);
     return limited;
 }
@@ -75,7 +76,8 @@ void IdleSpeedPID::checkLimits() const {
     const std::string message = "Limiter: During initialisation the limits have been ignored.\n"
                                 "However, the result is that the input u is not within the required "
                                 "limits:\n  u = " +
-                                shortText(output) + ", uMin = " + shortText(uMin) + ", uMax = " + shortText(uMax);
+                                shortText(output) + ", uMin = " + shortText(uMin) +
+                                ", uMax = " + shortText(uMax);
     failedAssertion(Expression("%1 >= %2-0.01*abs(%2) and %1 <= %3+0.01*abs(%3)", output, uMin, uMax),
                     message);
 }

@@ -24,6 +24,7 @@ struct IdleSpeedPID : Component {
     // components
     Real u_s{"u_s", "Target speed [rev/min]"};
     Real u_m{"u_m", "Speed of engine [rev/min]"};
+    Real controlError{"controlError", "Speed that is missing [rev/min]"};
     struct Sum : Component {
         Sum(const Name& name, const Given& k1, double k2)
             : Component(name),

@@ -1,4 +1,5 @@
 #pragma once
+#include "mechanics/flange_transform.h"
 #include "mechanics/system_mass.h"
 
 // Frame between chassis and suspension or engine.
@@ -14,6 +15,7 @@ struct AccessoryDrive : Component {
     SystemMass systemMass{"systemMass"};
     RealVector engineOffsetVehicle{"engineOffsetVehicle",
                                    "Position of the engine, resolved in chassisFrame [m]"};
+    FlangeTransform engineFlangeTransform{"engineFlangeTransform"};
     RealVector localOffset{"localXYZ.offset", "Position of the drive, resolved in chassisFrame [m]"};
 
     void place(const RealVector& engine) {

@@ -57,11 +57,24 @@ double Engine::fuelFlow(double torque) {
 }
 
 void Engine::turnAngles() {
-    const double crank = flywheel.rotatingBody.phi;
-    engineMaps.bearing.turn(crank);
-    friction.bearingFrictionVariableInput.phi = crank - friction.phi;
-    friction.shownAngle = friction.invertSign ? -crank : crank;
-    engineMaps.shownAngle = engineMaps.invertSign ? -crank : crank;
+    const SpinningBody& crank = flywheel.rotatingBody;
+    engineMaps.bearing.turn(crank.phi);
+    friction.bearingFrictionVariableInput.phi = crank.phi - friction.phi;
+    friction.angularVelocity.turn(crank.phi, crank.w);
+    engineMaps.engineSpeed.turn(crank.phi, crank.w);
+}
+
+// Both flow into the coolant.
+void Engine::heat(double fuelFlow, double coolant) {
+    friction.heat();
+    engineMaps.heat(fuelFlow);
+    engineBlock.heatOfFriction = friction.prescribedHeatFlow.at(coolant);
+    engineBlock.heatOfBurning = engineMaps.prescribedHeatFlow.at(coolant);
+}
+
+void Engine::loadBearing() {
+    engineMaps.bearing.load(bearingForce);
+    constraintTorque = gearsetTorque.y - flywheel.cut.x;
 }
 
 void Engine::displaySizes() {

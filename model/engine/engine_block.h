@@ -54,6 +54,8 @@ struct EngineBlock : Casing {
     Real heatCapacity{"heatCapacitor.C", "Heat capacity [J/K]"};
     Real tempWarningThreshold{"tempWarning.warningThreshold", "Temperature of a warning [K|degC]"};
     EngineBlockVisualiser engineBlockVis{"engineBlockVis"};
+    Real heatOfFriction{"heatPort_a1.Q_flow", "Heat flow of the friction into the block [W]"};
+    Real heatOfBurning{"heatPort_a2.Q_flow", "Heat flow of the fuel into the block [W]"};
 
     void massOfBody(double crankLength, const SystemMass& system, const World& world);
     void heat();

@@ -1,7 +1,9 @@
 #pragma once
 #include "controllers/lookup_table.h"
+#include "engine/heat_flow.h"
 #include "mechanics/bearing.h"
 #include "mechanics/rigid_shaft.h"
+#include "mechanics/shaft_sensor.h"
 
 // Crank shaft, and the torque of burning over throttle and speed.
 struct EngineMaps : Component {
@@ -13,9 +15,7 @@ struct EngineMaps : Component {
     Real crankDiameter{"crankDiameter", "Diameter of crank shaft [m]", parameter(0.05)};
     BearingLooks bearingLooks{"", parameter()};
     TableRecord2D<4, 16> torqueMap{"torqueMap", givenTable};
-    Boolean invertSign{"engineSpeed.invertSign", "=true if the crank turns backwards", parameter(false)};
-
-    Real shownAngle{"engineSpeed.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+    ShaftSensor engineSpeed{"engineSpeed"};
 
     // the fuel cut limits the throttle
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
@@ -23,13 +23,15 @@ struct EngineMaps : Component {
     Real lowestThrottle{"const_LowerInfiniteBoundary.k", "Lower limit of throttle [1]", parameter(-1e60)};
 
     // heat that does not reach the crank
-    Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
-               parameter(293.15, {.nominal = 300})};
-    Real alpha{"prescribedHeatFlow.alpha", "Change of the heat flow with temperature [1/K]", parameter(0)};
+    PrescribedHeatFlow prescribedHeatFlow{"prescribedHeatFlow"};
     struct ThermalEfficiency : Component {
         using Component::Component;
         Real calorificValue{"calorificValue", "Calorific value of fuel [J/kg]"};
         Real fuelCalorificValue{"const_FuelCalorificValue.k", "Calorific value of fuel [J/kg]"};
+        Real crankPower{"product_Power.y", "Power of burning at the crank [W]"};
+        Real fuelPower{"feedback_PowerLoss.u1", "Power of the fuel [W]"};
+        Real usedPower{"feedback_PowerLoss.u2", "Power that reaches the crank, none when it brakes [W]"};
+        Real lostPower{"feedback_PowerLoss.y", "Power of the fuel that does not reach the crank [W]"};
     } thermalEfficiency{"thermalEfficiency"};
 
     // components
@@ -46,6 +48,7 @@ struct EngineMaps : Component {
     void fuel();
 
     void burn(double throttle, double fuelCut, double w);
+    void heat(double fuelFlow);    // in kilograms per second
 };
 
 // How much fuel a unit of work takes, over torque and speed.

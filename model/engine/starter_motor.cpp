@@ -1,4 +1,5 @@
 #include "engine/starter_motor.h"
+#include "mechanics/kinematics.h"
 #include "mechanics/powertrain_axes.h"
 
 void StarterMotor::dependentParameters(const World& world) {
@@ -22,7 +23,6 @@ void StarterMotor::follow(bool engineStart) {
 }
 
 void StarterMotor::turnCrank() {
-    constexpr double gearRatio = 10;
     reaction = -filters.output();
     torqueOnCrank = gearRatio * reaction;
     torqueOnBlock = -reaction * fixedRotation.R_rel.T.e_x;
@@ -31,4 +31,10 @@ void StarterMotor::turnCrank() {
 void StarterMotor::place(const RealMatrix& chassis, const RealMatrix& der_chassis) {
     frame.T = fixedRotation.R_rel.T * inPowertrain(chassis);
     frame.der_T = fixedRotation.R_rel.T * inPowertrain(der_chassis);
+}
+
+void StarterMotor::show(const Frame& block, double crank) {
+    r_0 = position(block, r);
+    frame.w = fixedRotation.R_rel.T * block.R.w + fixedRotation.R_rel.w;
+    shaftAngle = gearRatio * crank;
 }

@@ -20,7 +20,10 @@ struct StarterMotor : Component {
         using Component::Component;
         RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
         RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
+        RealVector w{"w", "Angular velocity, resolved in this frame [rad/s]"};
     } frame{"fixedRotation.frame_b.R"};
+    RealVector r_0{"fixedRotation.frame_b.r_0", "Position of the motor, resolved in world frame [m]"};
+    Real shaftAngle{"torque.flange.phi", "Angle of the motor's shaft, in front of the gear [rad|deg]"};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the motor's mount [rad|deg]", state()};
 
@@ -34,4 +37,8 @@ struct StarterMotor : Component {
     void follow(bool engineStart);
     void turnCrank();
     void place(const RealMatrix& chassis, const RealMatrix& der_chassis);
+    void show(const Frame& block, double crank);
+
+private:
+    static constexpr double gearRatio = 10;
 };

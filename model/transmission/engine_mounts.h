@@ -41,10 +41,14 @@ struct EngineMounts : Component {
                             "Guess of the first angle [rad|deg]"};
         IntegerVector sequence{"relativeAngles.relativeAngles.sequence", "Axes of the angles",
                                constant(1, 2, 3, {.min = 1, .max = 3})};
+        RealOrientation R_rel{"relativeAngles.relativeAngles.R_rel"};    // of the powertrain in the chassis
         RealVector angles{"relativeAngles.relativeAngles.angles",
                           "Angles of the powertrain against the chassis [rad|deg]"};
 
-        void showAngles(const Matrix& R) { angles = axesRotationsAngles(R, sequence, itsGuessAngle1); }
+        void showAngles(const Orientation& chassis, const Orientation& powertrain) {
+            R_rel = relativeRotation(chassis, powertrain);
+            angles = axesRotationsAngles(Orientation(R_rel).T, sequence, itsGuessAngle1);
+        }
     } jointF{"jointF"};
 
     CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise

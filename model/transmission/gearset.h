@@ -106,8 +106,6 @@ struct Gearset : Component {
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
-    Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};
-    Real f_normal{"bearing.summary.f_normal", "Radial force on the bearing [N]"};
     Frame inputFrame{"inputShaft.frame_a"};
     DistanceCheck bearingCheck{
         "bearing.distanceCheck", inputFrame, {.relation = 111, .clause = 10}, 0.1, parameter(0.0)};

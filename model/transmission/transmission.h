@@ -2,9 +2,11 @@
 #include "controllers/lookup_table.h"
 #include "mechanics/casing.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/flange_transform.h"
 #include "mechanics/joint_shapes.h"
 #include "mechanics/powertrain_axes.h"
 #include "mechanics/rotating_body.h"
+#include "mechanics/shaft_sensor.h"
 #include "transmission/clutch.h"
 #include "transmission/gearset.h"
 #include "transmission/shift_lever.h"
@@ -38,8 +40,7 @@ struct Transmission : Component {
         Real tauClutch{"tauClutch", "Torque of the clutch, negative when the engine drives [N.m]"};
         Real tauOut{"tauOut", "Torque on the output shaft [N.m]"};
     } summary{"summary"};
-    Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
-    Real shownAngle{"angularVelocity.phi_a", "Angle of the output shaft as it is shown [rad|deg]"};
+    ShaftSensor angularVelocity{"angularVelocity"};        // of the output shaft
     Frame outputFrame{"transform_2.bendAngle.frame_a"};    // of the output shaft
 
     // components
@@ -48,6 +49,8 @@ struct Transmission : Component {
     Gearset gearset{"gearset"};
     GearboxShiftActuation shiftActuation{"shiftActuation"};
     ClutchActuator clutchActuator{"clutchActuator"};
+    FlangeTransform transform_1{"transform_1"};    // from the engine
+    FlangeTransform transform_2{"transform_2"};    // to the driveline
 
     // displayed
     BodyShapes housingShapes{"housing.body", housing.body, {constant(155)}};
@@ -82,7 +85,6 @@ struct Transmission : Component {
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);
     bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
-    double shown(double outputShaft) const { return invertSign ? -outputShaft : outputShaft; }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
     void checkDistances();
     void warnOfDistances() const;
