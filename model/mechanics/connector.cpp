@@ -1,11 +1,5 @@
 #include "mechanics/connector.h"
 
-static void alsoNamed(const Label& label, const char* description, const RealVector& v, double sign = 1) {
-    alsoNamed(label.element(1), description, v.x, sign);
-    alsoNamed(label.element(2), description, v.y, sign);
-    alsoNamed(label.element(3), description, v.z, sign);
-}
-
 void connector(const Name& name, const Joint& joint) {
     static constexpr const char *place = "Position of the origin, resolved in world frame [m]",
                                 *turns = "Angular velocity, resolved in this frame [rad/s]",
@@ -21,18 +15,42 @@ void connector(const Name& name, const Joint& joint) {
     }
     if (joint.w) alsoNamed("R.w", turns, *joint.w);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
+    for (int i = 1; i <= 3; i++) {
+        if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);
+        if (joint.hasNoTorque) alsoNamed(Label("t").element(i), cutTorque, 0);
+    }
     if (joint.f) alsoNamed("f", cutForce, *joint.f, joint.sign);
     if (joint.t) alsoNamed("t", cutTorque, *joint.t, joint.sign);
 }
 
+void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b) {
+    const Component holder(component);
+    connector("frame_a", frame_a);
+    connector("frame_b", frame_b);
+}
+
+static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
+    torque{"Cut torque in the flange [N.m]", true}, distance{"Absolute position of flange [m]"},
+    force{"Cut force directed into flange [N]", true};
+
 void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign) {
     const Component component(name);
-    alsoNamed("phi", "Absolute rotation angle of flange [rad|deg]", phi);
-    alsoNamed("tau", "Cut torque in the flange [N.m]", tau, sign);
+    alsoNamed("phi", angle, phi);
+    alsoNamed("tau", torque, tau, sign);
+}
+void fixedShaftFlange(const Name& name, const Real& tau, double sign) {
+    const Component component(name);
+    alsoNamed("phi", angle, 0);
+    alsoNamed("tau", torque, tau, sign);
 }
 
 void slidingFlange(const Name& name, const Real& s, const Real& f, double sign) {
     const Component component(name);
-    alsoNamed("s", "Absolute position of flange [m]", s);
-    alsoNamed("f", "Cut force directed into flange [N]", f, sign);
+    alsoNamed("s", distance, s);
+    alsoNamed("f", force, f, sign);
+}
+void fixedSlidingFlange(const Name& name, const Real& f, double sign) {
+    const Component component(name);
+    alsoNamed("s", distance, 0);
+    alsoNamed("f", force, f, sign);
 }

@@ -4,6 +4,7 @@
 // What the components that are joined at one frame share there. A variable is left out where nobody computes
 // it; others can be added later, as a point of its own is.
 struct Joint {
+    Joint() = default;
     Joint(const Frame& frame) : Joint(frame.r_0, frame.R) { v_0 = &frame.r_0.der; }
     Joint(const VectorWithDer& r_0, const RealOrientation& R) : r_0(&r_0), v_0(&r_0.der), T(&R.T), w(&R.w) {}
     Joint(const RealVector& r_0, const RealOrientation& R) : r_0(&r_0), T(&R.T), w(&R.w) {}
@@ -22,6 +23,15 @@ struct Joint {
         z_a = &angular;
         return *this;
     }
+    Joint& carries(const RealVector& force) {    // a ball joint takes no torque
+        f = &force;
+        hasNoTorque = true;
+        return *this;
+    }
+    Joint& carriesNothing() {
+        hasNoForce = hasNoTorque = true;
+        return *this;
+    }
     Joint reaction() const {
         Joint other = *this;
         other.sign = -sign;
@@ -33,11 +43,17 @@ struct Joint {
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
     double sign = 1;    // of the load
+    bool hasNoForce = false, hasNoTorque = false;
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
 void connector(const Name& name, const Joint& joint);
+void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b);
 
 // The same for a flange of a shaft, and for one that slides.
 void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign = 1);
 void slidingFlange(const Name& name, const Real& s, const Real& f, double sign = 1);
+
+// One that is fixed at the origin.
+void fixedShaftFlange(const Name& name, const Real& tau, double sign = 1);
+void fixedSlidingFlange(const Name& name, const Real& f, double sign = 1);

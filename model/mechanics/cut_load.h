@@ -1,8 +1,8 @@
 #pragma once
 #include "mechanics/load.h"
 
-inline constexpr const char *cutForce = "Cut force, resolved in the frame [N]",
-                            *cutTorque = "Cut torque, resolved in the frame [N.m]";
+inline constexpr Description cutForce{"Cut force, resolved in the frame [N]", true},
+    cutTorque{"Cut torque, resolved in the frame [N.m]", true};
 
 // Force and torque with which the parts on both sides of a frame act on each other.
 struct CutLoad : Component {
@@ -19,7 +19,7 @@ template <class T> const Load<T>& store(CutLoad& frame, const Load<T>& load) {
 
 // Those elements of a vector that are variables of their own. The others equal an element next to them.
 template <int... element> struct Elements {
-    Elements(const Label& label, const char* description)
+    Elements(const Label& label, Description description)
         : variables{Real(label.element(element), description)...} {}
     Real variables[sizeof...(element)];
 };

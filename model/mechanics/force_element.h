@@ -5,14 +5,15 @@
 // What elements between two points call their quantities, and how it differs for those that turn.
 struct ElementKind {
     struct Quantity {
-        const char *name, *description;
+        const char* name;
+        Description description;
     };
     const char* damping_start;
     Given initialDamping;    // laws along a line follow one switch, those about an axis have their own
     Quantity law, initial, flange;
 };
 inline constexpr ElementKind::Quantity initialForce{"fInit", "Force of the damping at the start [N]"},
-    flangeForce{"flange_a.f", "Force that pushes the ends apart [N]"};
+    flangeForce{"flange_a.f", {"Force that pushes the ends apart [N]", true}};
 inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
                                              computed(),
                                              {"f_c", "Force of the law, positive when pulled [N]"},
@@ -27,7 +28,7 @@ inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
                     parameter(false),
                     {"tau_c", "Torque of the law [N.m]"},
                     {"tauInit", "Torque of the damping at the start [N.m]"},
-                    {"flange_a.tau", "Torque on flange_a [N.m]"}};
+                    {"flange_a.tau", {"Torque on flange_a [N.m]", true}}};
 
 // What a spring or damper says of all its laws.
 struct ForceLaws : Component {

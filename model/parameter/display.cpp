@@ -8,6 +8,7 @@
 #include "suspension/rear_axle.h"
 #include "system/total_mass.h"
 #include "transmission/transmission.h"
+#include "variables/declarations.h"
 #include "wheels/wheel.h"
 
 void parameterBlock143(Car& car, ModelCallArguments& call) {
@@ -54,5 +55,6 @@ void parameterBlock151(Car& car, ModelCallArguments& call) {
         car.vehicle.transmission.displaySizes();
         engageGear(car, call);
         car.totalMass.markerSize();
+        car.declarations.handOver();
     });
 }

@@ -21,6 +21,7 @@ struct Declaration {
 struct Declarations {
     Declarations();
     ~Declarations();
+    static const Declarations& latest();
 
     // The vectors of the model, one for each Kind: their start values, and where they are from now on.
     std::vector<double> startValues(Kind kind) const;
@@ -50,11 +51,23 @@ struct Declarations {
     int32_t component = 0;
     Given given = computed();
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
-    void name(const Label& label, const char* description, const Variable& variable, double sign);
+    void name(const Label& label, Description description, const Variable& variable, double sign);
+    void nameAll(int32_t component);
+    void name(const Label& label, Description description, double constant);
+    void copy(const Label& label, Description description, const Variable& variable);
+    void copy(size_t copy, const Variable& variable);
+    void handOver() const;    // all copies, once the parameters stand
 
 private:
-    const Declaration& connect(size_t name, const Variable& variable, double sign);
+    void name(Declaration further, size_t variable, double sign);
+    const Declaration& connect(size_t name, size_t variable, double sign);
     double sign(size_t i) const;        // against the variable that it names
     std::array<double*, 7> places{};    // of the vectors
-    Declarations* const before;         // taken up again at the end of this one
+    struct Copy {
+        size_t declaration;
+        const Variable* from;
+        double* to;
+    };
+    std::vector<Copy> copies;
+    Declarations* const before;    // taken up again at the end of this one
 };
