@@ -132,6 +132,8 @@ void VehicleMotion::heightAboveRoad() {
 
 void VehicleMotion::anglesToRoad() {
     const Vector n_z = groundCoordinates.n_z;
-    const Matrix road = TransformationMatrices::from_nxz(cross(chassisFrame.R.T.e_y, n_z), n_z);
-    angles = axesRotationsAngles(chassisFrame.R.T * transpose(road), sequence, 0);
+    ahead = cross(chassisFrame.R.T.e_y, n_z);
+    roadAxes = TransformationMatrices::from_nxz(ahead, n_z);
+    againstRoad = chassisFrame.R.T * transpose(roadAxes);
+    angles = axesRotationsAngles(againstRoad, sequence, 0);
 }

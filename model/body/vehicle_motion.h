@@ -84,6 +84,11 @@ struct VehicleMotion : Component {
     } groundCoordinates{"groundCoordinates"};
 
     Real height{"summaryMotion.z", "Height of the chassis above the road, along its normal [m]"};
+    RealVector ahead{"groundCoordinates.transformationMatixFrom_nxy.n_x",
+                     "Direction of the car along the road, resolved in world frame [1]"};
+    RealMatrix roadAxes{"groundCoordinates.transformationMatixFrom_nxy.T",
+                        "Transformation matrix from world frame to the road [1]"};
+    RealMatrix againstRoad{"relativeAngles.T", "Transformation matrix from the road to the chassis [1]"};
     RealVector angles{"relativeAngles.angles", "Angles to the road about the axes of the sequence [rad|deg]"};
 
     Bar fixed{"fixed", {.r = constant(0), .r_shape = parameter(0.0)}};    // at the origin of the world
@@ -152,7 +157,10 @@ struct VehicleMotion : Component {
     void heightAboveRoad();
     void moveJoints();    // for the results
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
+    void nameJoints() const;
 
 private:
+    void nameSlides() const;
+    void nameHinges() const;
     static constexpr Given initially(double value) { return Given(Kind::auxiliary, value); }
 };

@@ -1,9 +1,12 @@
 #include "engine/engine.h"
 #include "dsmodel/guards.h"
 
-void Engine::enter() {
+void Engine::enter(const World& world) {
     systemMass.assignSystem();
     localOffset = offsetVehicle;
+    transform_1.rotate();
+    transform_2.rotate();
+    transform_3.span(localOffset, world);
 }
 
 void Engine::blockAndFlywheel(const World& world) {

@@ -29,6 +29,8 @@ struct Engine : Component {
         Real I_yy{"I_yy", "Moment of inertia across the crank's axis [kg.m2]", parameter(0.03)};
         Boolean include3D{"include3D", "=true if the flywheel acts in three dimensions", constant(true)};
         Real w_start{"w_start", "Initial speed [rad/s]"};
+        Colour color{"color", "Colour of flywheel", parameter(155, 155, 155)};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
         SpinningBody rotatingBody{"rotatingBody", {.r_CM = constant(0), .include3D = computed()}};
         RealVector v_0{"rotatingBody.v_0", "Velocity of the flywheel, resolved in world frame [m/s]"};
         RealVector a_0{"rotatingBody.internal.a_0",
@@ -42,6 +44,7 @@ struct Engine : Component {
     FuelUsage fuelUsage{"fuelUsage"};
     FlangeTransform transform_1{"transform_1"};    // to the accessory drive
     FlangeTransform transform_2{"transform_2"};    // to the transmission
+    Bar transform_3{"transform_3"};                // from the chassis' origin
     RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
                              "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]"};
     PointAcceleration origin{"systemMass.frame_resolve.r_0"};    // of the chassis, as the gearbox has it
@@ -64,7 +67,7 @@ struct Engine : Component {
                                 .length = constant(0.02),
                                 .width = constant(0.25),
                                 .height = constant(0.25)},
-                               {constant(155)}};
+                               {sameAs(flywheel.color), sameAs(flywheel.specularCoefficient)}};
     ShaftShapes crankShapes{"engineMaps.crankShaft.shaftLength", engineBlock.body.frame_a,
                             engineMaps.crankShaft.shaftLength};
     BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineMaps.bearing};
@@ -72,7 +75,7 @@ struct Engine : Component {
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
-    void enter();
+    void enter(const World& world);
     void blockAndFlywheel(const World& world);
     void displaySizes();
     void turnShapes();

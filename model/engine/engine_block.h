@@ -25,7 +25,10 @@ struct EngineBlockVisualiser : Component {
 
     Reals<4> cylinder_positions{"cylinder_positions", "Positions of the cylinders along the block [m]"};
     Frame frame_b{"fixedRotation.frame_b"};
-    Several<Shape, 4> cylinders{"cylinders", Carrier(frame_b), cylinder, Paint{constant(155)}};
+    Colour color{"color", "Colour of cylinders", parameter(155, 155, 155)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    Several<Shape, 4> cylinders{"cylinders", Carrier(frame_b), cylinder,
+                                Paint{sameAs(color), sameAs(specularCoefficient)}};
 
     void outline();
     void cylinderShapes();

@@ -36,8 +36,10 @@ void FuelUsage::consumption() {
 
 // A fuel cut limits the throttle to zero.
 void EngineMaps::burn(double throttle, double fuelCut, double w) {
-    const double limit = 1e60 * (throttleShare + fuelCutShare * fuelCut);
-    const double highest = modelMax(limit, lowestThrottle), lowest = modelMin(limit, lowestThrottle);
+    throttleLeft = throttleShare + fuelCutShare * fuelCut;
+    limit = 1e60 * throttleLeft;
+    highest = modelMax(limit, lowestThrottle);
+    lowest = modelMin(limit, lowestThrottle);
     lookup2D_map.u1s = modelMax(lowest, modelMin(highest, throttle));
     lookup2D_map.u2s = to_rpm(engineSpeed.shown(w));
     torque = lookup2D_map.lookUp();
@@ -66,7 +68,9 @@ void EngineMaps::heat(double fuelFlow) {
 }
 
 double FuelUsage::fuelPerEnergy(double torque, double w) {
-    power = modelMax(0, toKilowatts * torque * w);
+    crankPower = torque * w;
+    kilowatts = toKilowatts * crankPower;
+    power = modelMax(0, kilowatts);
     lookup2D_EfficiencyTable.u1s = modelMax(0, torque);
     lookup2D_EfficiencyTable.u2s = to_rpm(w);
     constexpr double secondsPerHour = 3600;

@@ -20,6 +20,10 @@ struct EngineMaps : Component {
     // the fuel cut limits the throttle
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
     Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
+    Real throttleLeft{"gain_InfinteFuelCut.u", "Throttle that the fuel cut leaves, 0 closes it [1]"};
+    Real limit{"variableLimiter_FuelCutLimit.limit1", "The same as a limit, beyond all demands or 0 [1]"};
+    Real highest{"variableLimiter_FuelCutLimit.uMax", "Upper limit of throttle [1]"};
+    Real lowest{"variableLimiter_FuelCutLimit.uMin", "Lower limit of throttle [1]"};
     Real lowestThrottle{"const_LowerInfiniteBoundary.k", "Lower limit of throttle [1]", parameter(-1e60)};
 
     // heat that does not reach the crank
@@ -60,6 +64,8 @@ struct FuelUsage : Component {
     TableRecord2D<13, 15> BSFCTable{"BSFCTable", givenTable};
     Real toKilowatts{"gain_FromWattsTokW.k", "Kilowatts per watt [1]"};
     LookupTable2D<13, 15> lookup2D_EfficiencyTable{"lookup2D_EfficiencyTable", 23, computed()};
+    Real crankPower{"gain_FromWattsTokW.u", "Power on the clutch [W]"};
+    Real kilowatts{"gain_FromWattsTokW.y", "Power on the clutch [kW]"};
     Real power{"product_BSFCPower.u1", "Power for which fuel is burnt [kW]"};
 
     // The object of the table comes between the two.

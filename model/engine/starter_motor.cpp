@@ -1,8 +1,10 @@
 #include "engine/starter_motor.h"
+#include "dsmodel/guards.h"
 #include "mechanics/kinematics.h"
 #include "mechanics/powertrain_axes.h"
 
 void StarterMotor::dependentParameters(const World& world) {
+    length = norm(r);
     fixedRotation.width = world.widthFraction * length;
     fixedRotation.height = fixedRotation.width;
     fixedRotation.rotate();
@@ -14,13 +16,10 @@ static double demandOf(const StarterMotor& motor, bool engineStart) {
     return engineStart ? double(motor.torqueOn) : 0;
 }
 void StarterMotor::start(bool engineStart) {
-    demand = demandOf(*this, engineStart);
-    filters.firstOrder.y = demand;
+    filters.u = demandOf(*this, engineStart);
+    filters.firstOrder.y = filters.u;
 }
-void StarterMotor::follow(bool engineStart) {
-    demand = demandOf(*this, engineStart);
-    filters.follow(demand);
-}
+void StarterMotor::follow(bool engineStart) { filters.follow(demandOf(*this, engineStart)); }
 
 void StarterMotor::turnCrank() {
     reaction = -filters.output();

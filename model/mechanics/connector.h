@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/cut_load.h"
+#include "mechanics/orientation_rates.h"
 
 // What the components that are joined at one frame share there. A variable is left out where nobody computes
 // it; others can be added later, as a point of its own is.
@@ -32,6 +33,15 @@ struct Joint {
         hasNoForce = hasNoTorque = true;
         return *this;
     }
+    Joint& turns(const FrameRates& ofChassis, bool across = false) {
+        rates = &ofChassis;
+        liesAcross = across;
+        return *this;
+    }
+    Joint& showsItsOwn() {    // place and axes, as copies
+        isCopy = true;
+        return *this;
+    }
     Joint reaction() const {
         Joint other = *this;
         other.sign = -sign;
@@ -42,8 +52,10 @@ struct Joint {
     const RealMatrix* T = nullptr;
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
-    double sign = 1;    // of the load
-    bool hasNoForce = false, hasNoTorque = false;
+    double sign = 1;                      // of the load
+    const FrameRates* rates = nullptr;    // of the chassis, whose axes it has
+    bool liesAcross = false;              // with the axes of the powertrain instead
+    bool hasNoForce = false, hasNoTorque = false, isCopy = false;
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).

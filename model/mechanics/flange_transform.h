@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/fixed_rotation.h"
 
 // Hands a shaft over between chassis and powertrain, whose axes are a quarter turn apart. Up to three eighths
 // of a turn it goes on in its sense of rotation.
@@ -12,6 +12,9 @@ struct FlangeTransform : Component {
     Real ratio{"ratio", "Speed of one side per speed of the other one, 1 or -1", constant(1)};
     Real angle{"angle", "Angle between both axes [rad|deg]", constant(quarterTurn)};
     Real gearRatio{"idealGear.ratio", "Speed of one side per speed of the other one, 1 or -1", constant(1)};
+    FixedRotation fixedRotation{"fixedRotation", constant(0, 1, 0), constant(-1, 0, 0), constant(0, 0, 1)};
+
+    void rotate();
 };
 
 // Of the chassis' x axis and the shafts. It never disappears.

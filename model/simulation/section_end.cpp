@@ -8,6 +8,7 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
+#include "variables/declarations.h"
 
 static void placeShapes(Car& car) {
     for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
@@ -20,6 +21,7 @@ static void placeShapes(Car& car) {
     vehicle.engine.turnShapes();
     vehicle.transmission.turnShapes(vehicle.engine.crankEnd, vehicle.engine.flywheel.rotatingBody);
     car.shapes.place();
+    car.declarations.move();
 }
 
 void simulationBlock096(Car& car, ModelCallArguments& call) {

@@ -4,8 +4,8 @@
 // What a gear loses, while it drives the car and while the car drives it: a torque over speed, and an
 // efficiency over torque (first column) and speed (first row).
 struct GearLossData : Component {
-    static constexpr std::array<Given, 2> noTorque{0.0, 0.0};
-    static constexpr std::array<Given, 9> noLoss{0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0};
+    static constexpr std::array<Given, 2> noTorque = parameters({0.0, 0.0});
+    static constexpr std::array<Given, 9> noLoss = parameters({0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0});
     GearLossData(const Name& name, const auto& parasitic, const auto& efficiency)
         : Component(name),
           parasiticDriving("parasiticDriving", "Speed [rad/s], lost torque [N.m]", parasitic),

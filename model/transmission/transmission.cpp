@@ -3,6 +3,9 @@
 void Transmission::housingAndClutch(int gear, const World& world) {
     systemMass.assignSystem();
     localOffset = offset;
+    transform_1.rotate();
+    transform_2.rotate();
+    transform_3.span(localOffset, world);
     initialGear = gear;
     housing.dependentParameters(systemMass, world);
 

@@ -51,19 +51,22 @@ struct Transmission : Component {
     ClutchActuator clutchActuator{"clutchActuator"};
     FlangeTransform transform_1{"transform_1"};    // from the engine
     FlangeTransform transform_2{"transform_2"};    // to the driveline
+    Bar transform_3{"transform_3"};                // from the chassis' origin
 
     // displayed
-    BodyShapes housingShapes{"housing.body", housing.body, {constant(155)}};
+    Colour colour{"colour", "Colour of housing and shafts", parameter(155, 155, 155)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    BodyShapes housingShapes{"housing.body", housing.body, {sameAs(colour), sameAs(specularCoefficient)}};
     ShaftShapes inputShapes{"gearset.inputShaft",
                             "shaft",
                             gearset.inputFrame,
                             shaftShape(gearset.inputShaft, gearset.inputShaftLength),
-                            {constant(155)}};
+                            {sameAs(colour), sameAs(specularCoefficient)}};
     ShaftShapes outputShapes{"gearset.outputShaft",
                              "shaft",
                              outputFrame,
                              shaftShape(gearset.outputShaft, gearset.outputShaftLength),
-                             {constant(155)}};
+                             {sameAs(colour), sameAs(specularCoefficient)}};
     BearingShapes bearingShapes{"gearset.bearing", housing.body.frame_a, gearset.bearing};
 
     // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin

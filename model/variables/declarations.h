@@ -56,7 +56,9 @@ struct Declarations {
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
     void copy(size_t copy, const Variable& variable);
+    void follow(const Label& label, Description description, const Variable& variable);
     void handOver() const;    // all copies, once the parameters stand
+    void move() const;        // those that follow others, with the outputs
 
 private:
     void name(Declaration further, size_t variable, double sign);
@@ -69,5 +71,12 @@ private:
         double* to;
     };
     std::vector<Copy> copies;
+    struct Follower {
+        size_t declaration;
+        const Variable* variable;
+        const double* from;
+        double* to;
+    };
+    std::vector<Follower> followers;
     Declarations* const before;    // taken up again at the end of this one
 };
