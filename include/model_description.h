@@ -44,5 +44,6 @@ struct ModelDescription {
     std::span<const StateEffect> stateEffects = {};    // a state and what derivatives it changes; none: all
     DefaultExperiment experiment = {};                 // of a run without a file
     std::span<std::byte> memory = {};                  // what the model keeps from call to call
+    std::span<const std::span<std::byte>> (*keptValues)() = {};    // and more of it, which outlasts a reset
 };
 void useModel(const ModelDescription&);

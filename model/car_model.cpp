@@ -1,4 +1,5 @@
 #include "car_model.h"
+#include "car_system.h"
 #include "driver/driver_pid.h"
 #include "equation_blocks.h"
 #include "state_effects.h"
@@ -14,6 +15,19 @@ static void equations(ModelCallArguments& call) {
         if (initial(call)) model.vectors.startAnew();
         equationChainHead(model.car, call);
     });
+}
+
+static std::span<const std::span<std::byte>> keptValues() {
+    static const std::vector<std::span<std::byte>> places = [] {
+        CarModel& model = theCar();
+        std::vector<std::span<std::byte>> places;
+        for (const std::span<double> values : model.vectors.keptValues())
+            places.push_back(std::as_writable_bytes(values));
+        for (const auto& system : {&model.car.systemAtStart, &model.car.systemInMotion})
+            for (const std::span<std::byte> values : (*system)->keptValues()) places.push_back(values);
+        return places;
+    }();
+    return places;
 }
 
 // Unknowns of systems of equations, and the level at which they are solved.
@@ -145,4 +159,5 @@ const ModelDescription carModel{
     .solutionHistory = solutionHistory,
     .homotopyVariables = homotopyVariables,
     .stateEffects = stateEffects(),
-    .experiment = {.StopTime = 15, .nInterval = 500}};
+    .experiment = {.StopTime = 15, .nInterval = 500},
+    .keptValues = keptValues};

@@ -214,6 +214,12 @@ CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double
     return factors;
 }
 
+std::vector<std::span<std::byte>> CarSystem::keptValues() {
+    const auto bytes = [](auto&& values) { return std::as_writable_bytes(std::span(values)); };
+    return {bytes(kept.matrix), bytes(kept.work), bytes(kept.iwork), bytes(kept.posture),
+            std::as_writable_bytes(std::span(&kept.mode, 1))};
+}
+
 // Of several solutions the one nearest to these values counts.
 void CarSystem::guess(const ModelCallArguments& call) {
     for (size_t j = 0; j < nearest.size(); j++) {

@@ -53,6 +53,9 @@ public:
     // Passes until the engine's bearing knows whether it slides. False: the call fails, leave the block.
     bool solve(ModelCallArguments& call);
 
+    // The factors of the last matrix.
+    std::vector<std::span<std::byte>> keptValues();
+
     // All that a pass stores.
     std::span<Real* const> variables();
 

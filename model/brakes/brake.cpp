@@ -6,7 +6,7 @@
 #include "wheels/wheel.h"
 
 BrakeCaliper::BrakeCaliper(const Name& name)
-    : BodyShape(name, {sameAs(colour)},
+    : BodyShape(name, {constant(255, 0, 0)},
                 {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
                  .mass = {.r_CM_InLocal = parameter(false)},
                  .rMassOrigin = parameter(0),

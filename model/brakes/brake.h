@@ -58,8 +58,6 @@ struct BrakeCaliper : BodyShape {
     explicit BrakeCaliper(const Name& name);
 
     // displayed
-    RealVector widthDirection{"widthDirection", "Vector in width direction of shape [1]", constant(0, 1, 0)};
-    Colour colour{"colour", "Colour of caliper", constant(255, 0, 0)};
     Boolean animateInertia{"animateInertia", "=true to show the inertia frame", parameter(false)};
     Boolean bodyAnimateInertia{"body.animateInertia", "=true to show the inertia frame"};
 };

@@ -14,6 +14,10 @@ ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(de
     }
 }
 
+std::array<std::span<double>, 3> ComponentVectors::keptValues() {
+    return {own[int(Kind::kept)], own[int(Kind::state)], own[int(Kind::input)]};
+}
+
 void ComponentVectors::startAnew() {
     for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
 }

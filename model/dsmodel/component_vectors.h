@@ -1,6 +1,7 @@
 #pragma once
 #include "model_call.h"
 #include "variables/declarations.h"
+#include <span>
 
 // Gives the components of a model their values. Their variables stay at one place, in the vectors of the
 // block; states and inputs, which the caller keeps elsewhere every time, are copied.
@@ -9,6 +10,9 @@ public:
     // Until the first call the variables hold their start values.
     explicit ComponentVectors(Declarations& declarations);
     std::vector<ModelVariableRecord> records() const;
+
+    // What the block doesn't hold.
+    std::array<std::span<double>, 3> keptValues();
 
     // Gives the variables that change at events only their start values again, within run.
     void startAnew();

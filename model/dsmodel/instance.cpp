@@ -15,7 +15,7 @@ std::array<ExternalObjectSlot, 64>& modelExternalObjects() {
 }
 
 // Later objects may use earlier ones.
-static void destroyExternalObjects() {
+void modelDestroyExternalObjects() {
     auto& slots = modelExternalObjects();
     for (auto slot = slots.rbegin(); slot != slots.rend(); ++slot) {
         const auto [object, destructor] = std::exchange(*slot, {});
@@ -37,7 +37,7 @@ void modelReset(const ModelInUse& model) {
         counts->resize(description.nonlinearSystems);
     m.nonlinearMemory.resize(description.nonlinearSystems);
     std::ranges::fill(description.memory, std::byte(0));
-    destroyExternalObjects();
+    modelDestroyExternalObjects();
 }
 
 // Texts

@@ -9,6 +9,13 @@ ModelInstance& modelInstance();
 // The state before the first call, with room for all that the model has. Its external objects are gone.
 void modelReset(const ModelInUse& model);
 
+// Hands over each place where the model's own code keeps values from call to call.
+void modelVisitMemory(const ModelDescription& model, auto&& visitor) {
+    if (!model.memory.empty()) visitor(model.memory);
+    if (!model.keptValues) return;
+    for (const std::span<std::byte>& part : model.keptValues()) visitor(part);
+}
+
 // Texts of the model's variables, by number. They end after 499 characters.
 void modelSetString(const std::string& text, int slot);
 void modelSetStringArray(const StringArray& texts, int firstSlot);
@@ -20,6 +27,7 @@ struct ExternalObjectSlot {
     void (*destructor)(void* object) = nullptr;
 };
 std::array<ExternalObjectSlot, 64>& modelExternalObjects();
+void modelDestroyExternalObjects();
 
 // Where the model finds the files that belong to it, with a separator at the end: beside the program, unless
 // somebody has set another folder.

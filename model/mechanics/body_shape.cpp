@@ -1,7 +1,7 @@
 #include "mechanics/body_shape.h"
 
 BodyShape::BodyShape(const Name& name, const Paint& paint, const BodyShapeGiven& data)
-    : Bar(name, data.bar),
+    : Bar(name, data.bar, paint),
       mass("", data.mass),
       rMassOrigin("rMassOrigin", "Vector from frame_a to the mass origin, resolved in frame_a [m]",
                   data.rMassOrigin),

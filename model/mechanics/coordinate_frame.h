@@ -5,6 +5,8 @@
 struct CoordinateFrame : Component {
     using Component::Component;
 
+    Boolean animation{"animation", "=true if the arrows are shown", constant(true)};
+    Real length{"length", "Length of axes [m]"};
     Real diameter{"diameter", "Diameter of arrows [m]"};
     Real headLength{"headLength", "Length of arrow heads [m]"};
     Real headWidth{"headWidth", "Width of arrow heads [m]"};
@@ -12,5 +14,5 @@ struct CoordinateFrame : Component {
     Real scaledLabel{"scaledLabel", "Size of axis labels [m]"};
     Real labelStart{"labelStart", "Position of axis labels [m]"};
 
-    void sizes(double length, const World& world);
+    void sizes(double axisLength, const World& world);
 };

@@ -1,5 +1,6 @@
 #include "mechanics/joint_shapes.h"
 #include "dsmodel/guards.h"
+#include "mechanics/connector.h"
 
 Ball::Ball(const Name& name, const Carrier& carrier, const Real& diameter, const Paint& paint)
     : Shape(name, carrier,
@@ -38,7 +39,10 @@ BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& pai
               .length = sameAs(body.sphereDiameter),
               .width = sameAs(body.sphereDiameter),
               .height = sameAs(body.sphereDiameter)},
-             paint) {}
+             paint),
+      painted("cylinderColor", paint) {
+    handOn("sphereColor", "Colour of shape", painted.colour);
+}
 
 void BodyShapes::sizes() {
     cylinder.length = body.cylinderLength();
@@ -50,9 +54,6 @@ static Paint withReflection(const GivenVector& colour, const TwoRodLoop& loop) {
 }
 static Paint jointPaint(const TwoRodLoop& loop) {
     return withReflection(sameAs(loop.rod1Colours.sphereColour), loop);
-}
-static Paint rodPaint(const TwoRodLoop& loop) {
-    return withReflection(sameAs(loop.rod1Colours.rodColour), loop);
 }
 
 LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& frames,
@@ -67,7 +68,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
             .height = sameAs(loop.rod2.height)},
-           rodPaint(loop)),
+           loop.rodPaint),
       rod2Adjustment("rod2Adjustment.shape", {frames.rod2End, frames.turning.R},
                      {.type = "cylinder",
                       .lengthDirection = computed(),
@@ -80,17 +81,56 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
       rod1Shape("rod1Shape.shape", loop.rod1.frame_ia,
                 {.type = "cylinder",
                  .lengthDirection = sameAs(loop.rRod1_ia),
-                 .length = sameAs(loop.rod1ShapeLength),
+                 .length = sameAs(loop.rod1Shape.length),
                  .width = sameAs(loop.rod1Diameter),
                  .height = sameAs(loop.rod1Diameter)},
-                rodPaint(loop)),
+                loop.rodPaint),
       rod1Shape1("rod1Shape1.vis", loop.rod1.frame_ia,
                  {.type = "cylinder",
                   .lengthDirection = sameAs(nAdjust_1),
                   .length = 0.01,
                   .width = 0.03,
                   .height = 0.03},
-                 withReflection(constant(0, 128, 255), loop)) {}
+                 withReflection(constant(0, 128, 255), loop)) {
+    nameLooks("joint1", joint1);
+    nameLooks("joint2", joint2);
+    nameLooks("rod1Shape1", rod1Shape1);
+    nameJoints(frames);
+}
+
+// The parts of both rods. The shim of rod 2 lies between its end and the joint of the rods.
+void LoopShapes::nameJoints(const LoopFrames& f) {
+    const UniversalSpherical& rod = loop.rod1;
+    const Joint start(rod.r0_a, f.start), link(rod.frame_ia), joint(rod.r0_b, f.turning.R);
+    const auto free = [](Joint joint) { return joint.carriesNothing(); };
+    const auto only = [](const RealOrientation& R) {
+        Joint joint;
+        joint.T = &R.T;
+        joint.w = &R.w;
+        return joint;
+    };
+    connector("rod1.frame_a", only(f.start));
+    connector("rod1.frame_b", only(f.turning.R));
+    connector("joint1.frame_a", free(start));
+    connector("joint2.frame_a", free(joint));
+    connector("rod1Shape.frame_a", free(link));
+    connector("rod1Shape.frame_b", free(only(rod.frame_ia.R)));
+    connector("rod1Shape1.frame_a", free(link));
+
+    const RevoluteWithLengthConstraint& hinge = loop.revolute;
+    connector("revolute.frame_a", {f.turning.r_0, f.base});
+    connector("revolute.frame_b", f.turning);
+    alsoNamed("revolute.axis.phi", "Absolute rotation angle of flange [rad|deg]", hinge.phi);
+    alsoNamed("revolute.support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
+
+    Joint pivot(f.turning), end = only(f.turning.R), shim(f.rod2End, f.turning.R), head(joint);
+    pivot.f = end.f = shim.f = head.f = &rod.f_b;
+    head.hasNoTorque = true;
+    connector("rod2.frame_a", pivot);
+    connector("rod2.frame_b", end.reaction());
+    connector("rod2Adjustment.frame_a", shim);
+    connector("rod2Adjustment.frame_b", head.reaction());
+}
 
 void LoopShapes::sizes() {
     revolute.centre();

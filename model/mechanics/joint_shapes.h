@@ -24,6 +24,8 @@ struct BodyShapes : Component {
     const RigidBody& body;
     Shape cylinder, sphere;
 
+    Painted painted;
+
     void sizes();
 };
 
@@ -46,4 +48,7 @@ struct LoopShapes : Component {
     Shape rod1Shape, rod1Shape1;
 
     void sizes();
+
+private:
+    void nameJoints(const LoopFrames& frames);
 };

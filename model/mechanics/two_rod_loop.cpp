@@ -36,11 +36,8 @@ void TwoRodLoop::dependentParameters() {
 }
 
 // Rod 1 is drawn without its shim.
-void TwoRodLoop::displaySizes() {
-    rod1ShapeVector = rRod1_ia;
-    rod1ShapeLength = norm(rod1ShapeVector);
-}
-void TwoRodLoop::placeShape() { rod1ShapeEnd = position(rod1.frame_ia, rod1ShapeVector); }
+void TwoRodLoop::displaySizes() { rod1Shape.span(rRod1_ia, rod1Diameter); }
+void TwoRodLoop::placeShape() { rod1ShapeEnd = position(rod1.frame_ia, rod1Shape.r); }
 
 void TwoRodLoop::build() {
     rod1.build(rRod1_ia + fixedAdjustment_1 * eAdjust_1,

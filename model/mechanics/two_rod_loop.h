@@ -50,14 +50,14 @@ struct TwoRodLoop : Component {
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
     RodColours rod1Colours{"rod1"};
-    RealVector rod1ShapeVector{"rod1Shape.r", "Vector from universal to spherical joint [m]"};
-    Real rod1ShapeLength{"rod1Shape.length", "Length of shape [m]"};
+    const Paint rodPaint{sameAs(rod1Colours.rodColour), sameAs(rod1Colours.specularCoefficient)};
+    Bar rod1Shape{"rod1Shape", {}, rodPaint};
     RealVector rod1ShapeEnd{"rod1Shape.frame_b.r_0",
                             "Position of the shape's end, resolved in world frame [m]"};
 
     // components
     UniversalSpherical rod1;
-    Bar rod2{"rod2"};
+    Bar rod2{"rod2", {}, rodPaint};
     RevoluteWithLengthConstraint revolute;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};

@@ -23,6 +23,15 @@ struct RootOf {
 };
 }    // namespace
 
+void UniversalSpherical::nameAxes() {
+    const Component rotation("R_rel_ia1");
+    static constexpr const char* axes = "Transformation matrix from frame_a to rod and axes [1]";
+    alsoNamed(Label("T").element(1), axes, eRod_a);
+    alsoNamed(Label("T").element(2), axes, e2_a);
+    alsoNamed(Label("T").element(3), axes, e3_a);
+    alsoNamed("w", "Angular velocity, resolved in this frame [rad/s]", w_rel_ia1);
+}
+
 void UniversalSpherical::build(const Vector& rod, const LateText& square) {
     rodLength = squareRoot(dot(rod, rod), square);
     eRod_ia = reciprocal(rodLength, RootOf{square}) * rod;

@@ -46,6 +46,12 @@ struct Declarations {
     std::vector<Limits> limits;    // of the few variables that have some
     std::vector<Holder> components{{"", 0}};
     std::vector<Kept*> kept;
+    struct Copy {
+        size_t declaration;
+        const Variable* from;
+        double* to;
+    };
+    std::vector<Copy> copies;
 
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
@@ -55,8 +61,8 @@ struct Declarations {
     void nameAll(int32_t component);
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
-    void copy(size_t copy, const Variable& variable);
     void follow(const Label& label, Description description, const Variable& variable);
+    bool isConstant(const Variable& variable) const;
     void handOver() const;    // all copies, once the parameters stand
     void move() const;        // those that follow others, with the outputs
 
@@ -65,12 +71,6 @@ private:
     const Declaration& connect(size_t name, size_t variable, double sign);
     double sign(size_t i) const;        // against the variable that it names
     std::array<double*, 7> places{};    // of the vectors
-    struct Copy {
-        size_t declaration;
-        const Variable* from;
-        double* to;
-    };
-    std::vector<Copy> copies;
     struct Follower {
         size_t declaration;
         const Variable* variable;
@@ -78,5 +78,5 @@ private:
         double* to;
     };
     std::vector<Follower> followers;
-    Declarations* const before;    // taken up again at the end of this one
+    Declarations* const before;         // taken up again at the end of this one
 };

@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // Events that were nearly missed: crossing functions and time events close to the end of a step. The event
@@ -9,6 +10,10 @@ struct CrossingDiagnostics {
     double previousTime = 0;
     int updateCount = -1;    // looks in this run; -1: none yet
 };
+
+void visitFields(CrossingDiagnostics& d, auto&& visitor) {
+    visitEach(visitor, d.nominals, d.previous, d.previousTime, d.updateCount);
+}
 
 // After a search for events between T0 and T1. marks: of the functions that changed sign.
 void diagSearched(double T0, const double* G0, double T1, const double* G1, const int* marks, bool found);

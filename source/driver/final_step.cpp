@@ -25,6 +25,12 @@ bool simTerminalSection() {
     return integOutputPoint() && storeLastPoint() && succeeded;
 }
 
+void simResetModel() {
+    simDUSER()[Duser::timeReference] = 0;
+    qarTableResetCount();
+    blockC(simInstance().run.NBLOCK);
+}
+
 static bool writeFinalStates(ProgramCall& call) {
     const std::string& path = call.options.finalStatesFile;
     simInputFinalValues(call.input);
@@ -48,19 +54,22 @@ static void releaseModel() {
     simFreeModelDlls();
 }
 
-int simFinalStep(ProgramCall& call, int exitCode) {
-    bool succeeded = true;
+bool simEndRun(ProgramCall& call, bool succeeded) {
     if (call.hasRun && call.options.finalStatesFile != "nolog") {
-        succeeded = simTerminalSection();
+        succeeded = simTerminalSection() && succeeded;
         succeeded = writeFinalStates(call) && succeeded;
     }
     if (resCloseAt(call.hasRun, simInstance().run.core.T)) succeeded = false;
     reportSolvers();
     releaseModel();
     if (simCloseLog(0)) succeeded = false;
-    if (exitCode == 0 && !succeeded) exitCode = 2;
+    runctlFinalStatus(succeeded);
+    return succeeded;
+}
 
-    runctlFinalStatus(exitCode == 0);
+int simFinalStep(ProgramCall& call, int exitCode) {
+    const bool succeeded = simEndRun(call, exitCode == 0);
+    if (exitCode == 0 && !succeeded) exitCode = 2;
     simReleaseInterrupts();
     if (call.options.command && std::system(call.options.command->c_str()) == -1) std::perror("sh");
     return exitCode;

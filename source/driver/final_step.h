@@ -5,6 +5,11 @@
 // went well.
 bool simTerminalSection();
 
-// The end of every call: final states, open files, status files and the command of the user. Takes and
-// returns the exit code.
+void simResetModel();    // so that the next run finds it as this one did
+
+// Final states, open files and status files. Takes and returns whether all went well.
+bool simEndRun(ProgramCall&, bool succeeded);
+
+// The end of every call of the program: the end of its run, and the command of the user. Takes and returns
+// the exit code.
 int simFinalStep(ProgramCall&, int exitCode);

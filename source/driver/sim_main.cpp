@@ -9,7 +9,6 @@
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
 #include "solvers/solver_hooks.h"
-#include "tables/builtin_tables.h"
 #include <fcntl.h>
 #include <new>
 #include <unistd.h>
@@ -76,19 +75,12 @@ static void prepareSeries(ProgramCall& call, MultiRunFiles& files) {
     if (options.quiet) simDropInformation();
 }
 
-// The next run shall find the model as this one did.
-static void resetModel(ProgramCall& call) {
-    simDUSER()[Duser::timeReference] = 0;
-    qarTableResetCount();
-    blockC(simInstance().run.NBLOCK);
-    call.hasRun = false;
-}
-
 static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
     if (call.hasRun) succeeded = simTerminalSection() && succeeded;
     if (!call.options.rowsPerPoint && multiRunWriteRow(files, succeeded, true)) return false;
     if (resClose() || !(succeeded || files.hasTerminal)) return false;
-    resetModel(call);
+    simResetModel();
+    call.hasRun = false;
     return true;
 }
 

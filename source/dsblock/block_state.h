@@ -20,7 +20,11 @@ struct BlockState {
     int restartMode = 0;    // 2 after an event on an equidistant grid in which nothing happened
     BlockCallbacks callbacks;
 };
+void visitFields(RunSettings& s, auto&& visitor) {
+    visitEach(visitor, s.timeTolerance, s.minimumDelay, s.StopTime, s.eventEpsilon, s.Tolerance);
+    visitEach(visitor, s.resultPrecision, s.trace, s.eventIterationLimit, s.fixedStep);
+}
 // What a run changes.
 void visitFields(BlockState& b, auto&& visitor) {
-    visitEach(visitor, b.vectors, b.gridIncrement, b.gridIncrementSet, b.restartMode);
+    visitEach(visitor, b.vectors, b.settings, b.gridIncrement, b.gridIncrementSet, b.restartMode);
 }

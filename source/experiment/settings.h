@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 
 // The settings of a run, with the defaults of an experiment file. A host copies each record whole.
 
@@ -30,3 +31,18 @@ struct OutputSettings {
     bool operator==(const OutputSettings&) const = default;
 };
 static_assert(sizeof(OutputSettings) == 52);
+
+void visitFields(ExperimentValues& e, auto&& visitor) {
+    visitEach(visitor, e.StartTime, e.StopTime, e.Increment, e.nInterval, e.Tolerance, e.MaxFixedStep,
+              e.Algorithm);
+}
+void visitFields(MethodValues& m, auto&& visitor) {
+    visitEach(visitor, m.grid, m.nt, m.dense, m.evgrid, m.evu, m.evuord, m.error, m.jac);
+    visitEach(visitor, m.xd0c, m.f3, m.f4, m.f5, m.debug, m.pdebug, m.fmax, m.ordmax);
+    visitEach(visitor, m.hmax, m.hmin, m.h0, m.teps, m.eveps, m.eviter, m.delaym, m.fexcep, m.tscale);
+    visitEach(visitor, m.shared, m.memkey);
+}
+void visitFields(OutputSettings& o, auto&& visitor) {
+    visitEach(visitor, o.lprec, o.lx, o.lxd, o.lu, o.ly, o.lz, o.lw, o.la, o.lperf, o.levent);
+    visitEach(visitor, o.lres, o.lshare, o.lform);
+}

@@ -167,7 +167,7 @@ static Route chooseRoute(const IvpData& ivp) {
 // The start of the model
 
 static bool startModel(const SimInput& input, const Places& places) {
-    const bool ofHost = simInstance().log.outputSuppressed;    // who gives the inputs directly
+    const bool ofHost = simInstance().host.libraryStyle;    // who gives the inputs directly
     for (size_t i = 0; i < places.size(); i++) {
         const InitialVariable& v = input.entries[i];
         const bool isGuess = v.category == Category::output || v.category == Category::auxiliary;

@@ -2,10 +2,11 @@
 
 static SimInstance* current = nullptr;
 
-SimInstance& simInstance() {
-    static SimInstance ofTheProgram;
-    return current ? *current : ofTheProgram;
+SimInstance& simInstanceOfProgram() {
+    static SimInstance instance;
+    return instance;
 }
+SimInstance& simInstance() { return current ? *current : simInstanceOfProgram(); }
 
 SimInstance& simSetInstance(SimInstance& instance) {
     current = &instance;
@@ -13,6 +14,19 @@ SimInstance& simSetInstance(SimInstance& instance) {
 }
 
 void simClearInstance() { current = nullptr; }
+
+InstanceInUse::InstanceInUse(SimInstance& instance) : before(current) {
+    simSetInstance(instance);
+    simPlaceModelState(instance);
+}
+InstanceInUse::~InstanceInUse() {
+    if (before) {
+        simSetInstance(*before);
+        simPlaceModelState(*before);
+    } else {
+        simClearInstance();
+    }
+}
 
 void simInstanceReset(int suppress) {
     simInstance() = {};

@@ -10,6 +10,9 @@
 #include "dsblock/work_storage.h"
 #include "dsblock5/impulse_state.h"
 #include "experiment/settings.h"
+#include "instance/host_state.h"
+#include "instance/model_state.h"
+#include "instance/services_state.h"
 #include "messages/log.h"
 #include "results/input_signals.h"
 #include "results/result_writer.h"
@@ -25,6 +28,7 @@ struct SimInstance {
     OutputSettings output;
     SignalStore signals;
     BlockState block;
+    ModelState modelState;
     ImpulseState impulses;
     EventLog eventLog;
     StepDiagnostics stepDiagnostics;
@@ -34,14 +38,38 @@ struct SimInstance {
     RunState run;
     ResultWriter results;
     InputSignals inputs;
+    HostState host;
+    ServicesState services;
     RunTimes times;
     RunControl runControl;
     ModelLibraries libraries;
 };
 
+// What a run goes on from, with the state of the model in place. Files, streams, callbacks and external
+// objects stay as they are.
+void visitFields(SimInstance& i, auto&& visitor) {
+    visitEach(visitor, i.experiment, i.method, i.output, i.signals, i.block, i.impulses, i.crossings, i.run);
+    visitEach(visitor, i.inputs, i.host, i.services, modelInstance());
+    modelVisitMemory(i.block.model.description, visitor);
+}
+
 SimInstance& simInstance();    // the current one; without one, that of the program
+SimInstance& simInstanceOfProgram();
 SimInstance& simSetInstance(SimInstance& instance);
 void simClearInstance();
+
+// Makes an instance the current one for as long as a call of its host lasts, with its state of the model.
+class InstanceInUse {
+public:
+    explicit InstanceInUse(SimInstance& instance);
+    ~InstanceInUse();
+    InstanceInUse(const InstanceInUse&) = delete;
+    InstanceInUse& operator=(const InstanceInUse&) = delete;
+
+private:
+    SimInstance* const before;
+};
+
 void simInstanceReset(int suppress = 0);
 
 // Words that the model shares; null as long as no model is set up.

@@ -74,7 +74,7 @@ struct SignalStore {
     std::shared_ptr<std::deque<std::string>> elementNames;    // copies of the table share them
 };
 // Of the table only start values change in a run.
-void visitFields(SignalStore& t, auto&& visitor) { visitor(t.initialValues); }
+void visitFields(SignalStore& t, auto&& visitor) { visitEach(visitor, t.initialValues, t.values.started); }
 
 // Definitions for the table of the current instance. Names and descriptions must live as long as the table.
 // Results: 0, or 1 after a message. Elements are counted by the groups X, U, Y, Z, W, D and for the aliases;

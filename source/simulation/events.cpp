@@ -69,27 +69,28 @@ static EventOutcome passEvents(RunState& run, bool& restart) {
     if (flags.inputTime && !passInputJumps(run)) return EventOutcome::failure;
     const bool inputsChanged = !std::equal(row.U(), row.U() + row.NU, run.before.U());
     EventOutcome outcome = EventOutcome::noRestart;
-    if (flags.modelTime || flags.state || flags.step || inputsChanged) {
+    if (flags.modelTime || flags.state || flags.step || inputsChanged || run.valuesSet) {
         double TEVENT = run.core.T;
         outcome = blockV(run.NBLOCK, run.integCallInfo, run.core.T, row.X(), row.XD(), row.U(), TEVENT);
         noteTimeEvent(run, TEVENT);
     }
     run.integCallInfo.computedLevel = 0;
-    restart =
-        inputsChanged || outcome == EventOutcome::restart || run.core.IDID == CallStatus::rootAfterFailure;
+    restart = inputsChanged || run.valuesSet || outcome == EventOutcome::restart ||
+              run.core.IDID == CallStatus::rootAfterFailure;
     return outcome;
 }
 
 static void countEvents(RunState& run) {
     const integEventFlags& flags = run.eventFlags;
+    const bool ofInputs = flags.inputTime || run.valuesSet;
     RunCounters& counters = run.counters;
     counters.nTimeEvents += flags.modelTime;
-    counters.nInputEvents += flags.inputTime;
+    counters.nInputEvents += ofInputs;
     counters.nStateEvents += flags.state;
     counters.nStepEvents += flags.step;
     counters.nEventPoints += simInstance().output.levent;
     eventLogWrite(EventRow::event, run.core.T,
-                  flags.modelTime * EventKind::time + flags.inputTime * EventKind::inputTime +
+                  flags.modelTime * EventKind::time + ofInputs * EventKind::inputTime +
                       flags.state * EventKind::state + flags.step * EventKind::step);
 }
 
@@ -115,6 +116,13 @@ static RunStatus store(RunState& run, ResultState rows, int pointsBefore, RunSta
     return rows == ResultState::nothing ? afterwards : RunStatus::outputPoint;
 }
 
+bool takeValuesAtStart(RunState& run) {
+    bool restart;
+    const EventOutcome outcome = passEvents(run, restart);
+    run.valuesSet = false;
+    return (outcome == EventOutcome::restart || outcome == EventOutcome::noRestart) && restartFromRow(run);
+}
+
 std::optional<RunStatus> integEvent(RunState& run) {
     const MethodValues& method = simInstance().method;
     const int points = run.counters.nResultPoints;
@@ -136,6 +144,7 @@ std::optional<RunStatus> integEvent(RunState& run) {
     bool restart = false;
     const EventOutcome outcome = passEvents(run, restart);
     countEvents(run);
+    const bool valuesSet = std::exchange(run.valuesSet, false);
     if (outcome == EventOutcome::failure) return undo();
     const bool terminated = outcome == EventOutcome::terminate;
     if (restart && !terminated && !restartFromRow(run)) return undo();
@@ -144,7 +153,7 @@ std::optional<RunStatus> integEvent(RunState& run) {
     if (!wantsRow && !simInstance().output.levent)
         return terminated ? std::optional(RunStatus::terminated) : std::nullopt;
     if (!integOutputPoint()) return undo();
-    const bool both = method.evgrid && storedValuesChanged(run);
+    const bool both = method.evgrid && (valuesSet || storedValuesChanged(run));
     const RunStatus afterwards = terminated ? RunStatus::terminated : run.afterResults;
     return store(run, both ? ResultState::rowsOfEvent : ResultState::row, points, afterwards);
 }

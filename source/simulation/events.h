@@ -11,5 +11,8 @@ void noteTimeEvent(RunState& run, double TEVENT);    // the next one of the mode
 // what is to be stored of them. Returns how the call of the run driver ends; nothing: it goes on.
 std::optional<RunStatus> integEvent(RunState& run);
 
+// The model takes what a host has set since the start was prepared. Whether it can.
+bool takeValuesAtStart(RunState& run);
+
 // The integrator shall start anew. What it has counted goes into the counters of the run.
 void restartIntegrator(RunState& run);

@@ -23,7 +23,6 @@ static void aimAtEquidistantPoint(RunState& run) {
     }
     run.tNext = run.t0 + k * steps * step;
     if (std::abs(T - run.tNext) <= tolerance(T)) run.tNext = run.t0 + ++k * steps * step;
-    if (run.tNext >= run.tEndLimit) run.tNext = run.tEnd;
 }
 
 static void aimAtGivenPoint(RunState& run) {
@@ -53,7 +52,7 @@ static bool aimAtPointOfModel(RunState& run) {
     return true;
 }
 
-bool aimAtNextOutput(RunState& run) {
+static bool aimAtGridPoint(RunState& run) {
     run.counters.nGridIntervals++;
     switch (simInstance().method.grid) {
     case 2: aimAtGivenPoint(run); return true;
@@ -61,6 +60,36 @@ bool aimAtNextOutput(RunState& run) {
     case 4: return aimAtPointOfModel(run);
     default: aimAtEquidistantPoint(run); return true;
     }
+}
+
+// A point that lies hardly behind the end is the end.
+static void cutOff(RunState& run) {
+    if (run.tNext < run.tEndLimit) return;
+    if (run.tNext - run.tEnd <= run.tEnd - run.tEndLimit) run.gridPoint = run.tEnd;
+    run.tNext = run.tEnd;
+}
+
+// Each step of a host ends with an output point. The point of the grid that it has cut off is still ahead,
+// and behind the last one the steps go on.
+static bool aimWithHost(RunState& run) {
+    const double T = run.core.T;
+    if (simInstance().method.grid != 3 && run.gridPoint - T > tolerance(T)) {
+        run.tNext = run.gridPoint;
+    } else {
+        if (!aimAtGridPoint(run)) return false;
+        run.gridPoint = run.tNext;
+    }
+    if (simInstance().method.grid == 2 && run.tNext <= T) run.tNext = run.tEnd;
+    cutOff(run);
+    return true;
+}
+
+bool aimAtNextOutput(RunState& run) {
+    if (simInstance().host.libraryStyle) return aimWithHost(run);
+    const int grid = simInstance().method.grid;
+    if (!aimAtGridPoint(run)) return false;
+    if (grid != 2 && grid != 4) cutOff(run);
+    return true;
 }
 
 // Fixed steps that show events take them to the output point.

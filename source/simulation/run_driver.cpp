@@ -26,6 +26,7 @@ static bool isOver(const RunState& run) {
 // Where a call begins
 
 static Next startRun(RunState& run) {
+    if (run.valuesSet && !takeValuesAtStart(run)) return leave(run, RunStatus::failed);
     if (evaluateDerivatives(run)) return leave(run, RunStatus::failed);
     const bool startsWithThem = simInstance().method.xd0c == 0;
     for (int i = 0; i < run.row.NX && startsWithThem; i++) run.core.YP[i] = run.row.XD()[i] / run.xScale[i];
@@ -55,7 +56,8 @@ static Next begin(RunState& run) {
 static void dropLastPoint(RunState& run) {
     const SimInstance& instance = simInstance();
     const bool fixedStep = integMethodProperties(run.core.method).fixedStep;
-    if (!fixedStep || !instance.method.evgrid || !instance.block.restartMode || run.core.T < run.tEndLimit)
+    if (instance.host.libraryStyle || !fixedStep || !instance.method.evgrid || !instance.block.restartMode ||
+        run.core.T < run.tEndLimit)
         return;
     run.resultState = ResultState::nothing;
     run.counters.nResultPoints--;

@@ -196,7 +196,7 @@ static int layOutGrid(SimInstance& instance, bool fixedStep) {
     run.t0 = integStartTime();
     run.tEnd = given ? run.tgrid.back() : instance.experiment.StopTime;
     run.tEndLimit = run.tEnd - 1e-13 * std::abs(run.tEnd);
-    run.tNext = run.previousTOUT = run.t0;
+    run.tNext = run.gridPoint = run.previousTOUT = run.t0;
     run.tgridIndex = 0;
     run.incrementStart = run.t0;
     run.incrementCount = 0;
@@ -270,6 +270,7 @@ int integPrepare() {
     run.before.values = run.row.values;
     run.integCallInfo = {};
     run.eventFlags = {};
+    run.valuesSet = false;
     run.announcedStep = -std::numeric_limits<double>::infinity();
     run.resultState = ResultState::nothing;
     run.ACTION = RunAction::start;

@@ -65,6 +65,7 @@ struct RunState {
     // The output grid. From tEndLimit on the end counts as reached.
     double t0 = 0, tEnd = 0, tEndLimit = 0;
     double DT = 0, tNext = 0, previousTOUT = 0;
+    double gridPoint = 0;         // that tNext leads to; a host's step may end before it
     std::vector<double> tgrid;    // the points of grid 2
     int tgridIndex = 0;           // of the one that is aimed at
     double incrementStart = 0;    // grid 4: when the model chose its present increment
@@ -75,6 +76,7 @@ struct RunState {
     // The next events of the model and of the inputs.
     bool timeEventPending = false, inputEventPending = false;
     double nextTimeEvent = 0, nextInputEvent = 0;
+    bool valuesSet = false;    // by a host since the last call: an event at T
 
     // The run driver
     RunAction ACTION = RunAction::start;
@@ -118,10 +120,10 @@ void visitFields(CallInfo& c, auto&& visitor) {
 }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(visitor, r.x0, r.xd0, r.xScale, r.row, r.before);
-    visitEach(visitor, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext, r.previousTOUT);
+    visitEach(visitor, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext, r.previousTOUT, r.gridPoint);
     visitEach(visitor, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount, r.fixedSteps,
               r.fixedStepRate);
-    visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent);
+    visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent, r.valuesSet);
     visitEach(visitor, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState, r.fLimit, r.counters);
     visitEach(visitor, r.core, r.integCallInfo, r.performance, r.announcedStep);
 }

@@ -139,5 +139,5 @@ TEST_F(LinkageAxes, HaveDampersAndSpringsOfTheirSize) {
     EXPECT_NEAR(spring.bottomPlate.length, 0.006, 1e-15);
     EXPECT_NEAR(spring.bottomPlate.width, 0.07, 1e-15);
     const AntiRollBar& bar = rear.inboardSuspension.antiRoll;
-    EXPECT_EQ(bar.jointUPSPR1.rod1ShapeLength, length(bar.r0ARBL_R - bar.r0ARBDL_R));
+    EXPECT_EQ(bar.jointUPSPR1.rod1Shape.length, length(bar.r0ARBL_R - bar.r0ARBDL_R));
 }

@@ -2,7 +2,9 @@
 #include "model_description.h"
 
 extern const ModelDescription ballModel;        // bounces on the floor
+extern const ModelDescription echoModel;        // follows its own past
 extern const ModelDescription edgeModel;        // cannot be evaluated beyond a point
+extern const ModelDescription gateModel;        // has a relation on its input
 extern const ModelDescription pendulumModel;    // made of components
 extern const ModelDescription homotopyModel;    // starts with a homotopy, runs with a nonlinear equation
 extern const ModelDescription inputsModel;      // has inputs and a time event, with its Jacobian

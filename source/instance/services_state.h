@@ -1,0 +1,30 @@
+#pragma once
+#include "visit_fields.h"
+#include <vector>
+
+// The model linearized where it is now: xd = A x + B u, y = C x + D u, column by column.
+struct InstanceJacobian {
+    int nx = 0, nu = 0, ny = 0;
+    std::vector<double> A, B, C, D;
+    bool outdated = true;
+};
+
+struct PreviousOutputs {
+    double time = 0;
+    std::vector<double> Y;
+};
+
+// What the services for a host keep between its calls.
+struct ServicesState {
+    bool stringsOpen = false;    // the host may read and replace the texts of the string parameters
+    InstanceJacobian jacobian;
+    PreviousOutputs previousOutputs;
+};
+
+void visitFields(InstanceJacobian& j, auto&& visitor) {
+    visitEach(visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
+}
+void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(visitor, o.time, o.Y); }
+void visitFields(ServicesState& s, auto&& visitor) {
+    visitEach(visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
+}
