@@ -130,7 +130,7 @@ void turnMounts(Car& car) {
 
 void powertrainOutputs(Car& car) {
     const Engine& engine = car.vehicle.engine;
-    const Transmission& transmission = car.vehicle.transmission;
+    Transmission& transmission = car.vehicle.transmission;
     ControlBus& bus = car.controlBus;
     bus.engineBus.speed = engine.flywheel.rotatingBody.w;
     bus.engineBus.power = bus.engineBus.speed * bus.engineBus.torque;

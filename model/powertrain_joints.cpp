@@ -33,8 +33,8 @@ void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, c
     shaftFlange("idealGear.flange_b", shaft.phi, tau, -sign);
     shaftEnd("flange_a", onChassis, shaft, tau, sign);
     shaftEnd("flange_b", inPowertrain, shaft, tau, -sign);
-    connectors("fixedRotation", onChassis, inPowertrain);
-    connector("bendAngle.frame_b", Joint(inPowertrain).carriesNothing());
+    connectors("fixedRotation", onChassis, onChassis);
+    connector("bendAngle.frame_b", Joint(onChassis).carriesNothing());
 }
 void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrain,
                    const TurningShaft& shaft) {
@@ -42,8 +42,8 @@ void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrai
     freeEnd("flange_b", inPowertrain, shaft);
     const Joint chassis = Joint(onChassis).carriesNothing(),
                 powertrain = Joint(inPowertrain).carriesNothing();
-    connectors("fixedRotation", chassis, powertrain);
-    connectors("bendAngle", chassis, powertrain);
+    connectors("fixedRotation", chassis, chassis);
+    connectors("bendAngle", powertrain, chassis);
     alsoNamed("idealGear.flange_a.phi", angle, shaft.phi);
     alsoNamed("idealGear.flange_a.tau", torque, 0);
     alsoNamed("idealGear.flange_b.phi", angle, shaft.phi);
@@ -90,16 +90,25 @@ PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
         joint->z_a = &engine.z_a;
         joint->turns(rates, true).showsItsOwn();
     }
+
+    // Behind the flywheel are only rotors, which have no mass, and the driveline turns beside the chassis.
+    for (Joint* joint : {&endOnChassis, &inputOnChassis, &input, &output, &differential})
+        joint->hasNoForce = true;
+    outputOnChassis.carriesNothing();
+}
+
+// What a frame shows that has its place and axes already.
+static Joint accelerationOf(Joint joint) {
+    joint.r_0 = joint.v_0 = joint.w = nullptr;
+    joint.T = nullptr;
+    joint.hasNoForce = joint.hasNoTorque = false;
+    return joint;
 }
 
 // Sensors of masses feel no load.
 void PowertrainJoints::nameSystems() const {
-    Joint chassisMoves = Joint(chassis).carriesNothing(),
-          engineMoves = Joint(blockOnChassis).carriesNothing();
-    for (Joint* joint : {&chassisMoves, &engineMoves}) {
-        joint->r_0 = joint->v_0 = joint->w = nullptr;    // they have their places and axes already
-        joint->T = nullptr;
-    }
+    const Joint chassisMoves = accelerationOf(chassis).carriesNothing(),
+                engineMoves = accelerationOf(blockOnChassis).carriesNothing();
     for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
                                "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
                                "vehicle.fuelTank.systemMass"}) {
@@ -115,6 +124,11 @@ void PowertrainJoints::nameSystems() const {
         connector("chassisFrame", Joint(chassis).carriesNothing());
         connector("subFrame", Joint(chassis).carriesNothing());
     }
+    connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
+    connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());
+    connector("vehicle.transmission.housing.body.frame_a", accelerationOf(gearbox));
+    connector("vehicle.transmission.transform_2.bendAngle.frame_a", accelerationOf(output).carriesNothing());
+    connector("vehicle.transmission.gearset.inputShaft.frame_a", accelerationOf(input));
 }
 
 void nameJointsOfPowertrain(const Car& car) {

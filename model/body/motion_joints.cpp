@@ -1,6 +1,7 @@
 #include "body/vehicle_motion.h"
 #include "mechanics/connector.h"
 #include <string_view>
+#include <tuple>
 
 // What the joints between road and chassis call the places where they are joined.
 
@@ -51,6 +52,18 @@ void VehicleMotion::nameHinges() const {
     place.r_0 = &chassisFrame.r_0;
     place.v_0 = &chassisFrame.r_0.der;
     place.showsItsOwn();
+
+    // The start point stands on the world's origin.
+    for (const char* origin : {"fixed.frame_b", "toStartPoint.frame_a"}) {
+        const Name frame(origin);
+        alsoNamed("r_0", "Position of the origin, resolved in world frame [m]", Vector{0, 0, 0});
+        for (int i = 1; i <= 3; i++)
+            alsoNamed(Label("R.T").element(i), "Transformation matrix from reference frame to this frame [1]",
+                      Vector{double(i == 1), double(i == 2), double(i == 3)});
+        doesNotTurn("");
+    }
+    alsoNamed("fixed.frame_b.f", cutForce, cutAtOrigin.f, -1);
+    alsoNamed("fixed.frame_b.t", cutTorque, cutAtOrigin.t, -1);
     const auto joint = [&](const RealMatrix* T, const RealVector* w, const CutLoad* load) {
         Joint turned = place;
         turned.T = T;
@@ -71,6 +84,13 @@ void VehicleMotion::nameJoints() const {
     const Inside inside(*this);
     nameSlides();
     nameHinges();
+    static constexpr Description axis{"Axis of the joint, resolved in frame_a [1]"};
+    for (const auto& [x, y, z] : {std::tuple{"prismatic_x.n", "prismatic_y.n", "prismatic_z.n"},
+                                  {"revolute_x.n", "revolute_y.n", "revolute_z.n"}}) {
+        alsoNamed(x, axis, Vector{1, 0, 0});
+        alsoNamed(y, axis, Vector{0, 1, 0});
+        alsoNamed(z, axis, Vector{0, 0, 1});
+    }
     slidingJoint("prismatic_x", prismatic_x);
     slidingJoint("prismatic_y", prismatic_y);
     slidingJoint("prismatic_z", prismatic_z);
@@ -78,8 +98,18 @@ void VehicleMotion::nameJoints() const {
     turningJoint("revolute_y", revolute_y);
     turningJoint("revolute_z", revolute_z);
 
-    const Joint chassis = Joint(chassisFrame).showsItsOwn();
+    Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
+    chassis.z_a = &z_a;
     connector("groundCoordinates.frame_a", Joint(chassis).carriesNothing());
+    Joint road;
+    road.r_0 = &groundCoordinates.rG_0;
+    road.T = &roadAxes;
+    connectors("relativeAngles", road.carriesNothing(), Joint(chassis).carriesNothing());
     alsoNamed("groundCoordinates.r0", groundCoordinates.rG_0);
+    for (const char* name :
+         {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.wheelIdentifier",
+          "groundCoordinates.normal.wheelIdentifier", "groundCoordinates.groundCoordinates.wheelIdentifier",
+          "groundCoordinates.positionGround.wheelIdentifier"})
+        alsoNamed(name, "Number of the place on the road, -1 as the road does not count it", -1);
     alsoNamed("groundCoordinates.groundCoordinates.r0", chassisFrame.r_0);
 }

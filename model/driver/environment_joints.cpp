@@ -75,7 +75,8 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
     nameSensors(chassis);
     nameLever();
     const Inside inside(*this);
-    connector("chassisFrame", Joint(chassis).carriesNothing());
+    for (const char* frame : {"chassisFrame", "a_y.frame_a", "a_y.frame_resolve"})
+        connector(frame, Joint(chassis).carriesNothing());
     connectors("fixedTranslation", Joint(chassis).carriesNothing(), Joint(chassis).carriesNothing());
     connector("steeringWheel.bearingFrame", steeringWheel);
     alsoNamed("steeringWheel.flange.phi", "Absolute rotation angle of flange [rad|deg]",
@@ -86,6 +87,7 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
     byWire("BrakeByWireConverter", driver.summary.brake, bus.brakePedalPosition);
     alsoNamed("steeringConverter.gainApplication.y", steeringConverter.position.demand);
     alsoNamed("steeringConverter.flange.phi", steeringConverter.position.position);
+    alsoNamed("summary.ignition", bus.ignition);
     alsoNamed("a_y.a_yOutput", "Lateral acceleration [m/s2]", absoluteSensor.a.y);
     alsoNamed("summary.longitudinalAccel", "Longitudinal acceleration [m/s2]", absoluteSensor.a.x);
 }

@@ -41,7 +41,8 @@ void Engine::readTableLimits() {
 void Engine::startSpeed(double clutch, bool ignitionOn) {
     constexpr double idling = 78.53981633974483;    // 750 rev/min
     w_start = modelMax(clutch, idling);
-    flywheel.w_start = ignitionOn ? double(w_start) : 0;
+    startIgnition = ignitionOn;
+    flywheel.w_start = startIgnition ? double(w_start) : 0;
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 

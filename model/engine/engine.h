@@ -17,6 +17,7 @@ struct Engine : Component {
                              parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the engine, resolved in chassisFrame [m]"};
     Real w_start{"w_start", "Initial speed [rad/s|rev/min]"};
+    Boolean startIgnition{"startIgnition", "=true if the engine runs at the start"};
     Frame crankEnd{"transform_2.bendAngle.frame_a"};    // it holds the flywheel
 
     // components
@@ -44,7 +45,8 @@ struct Engine : Component {
     FuelUsage fuelUsage{"fuelUsage"};
     FlangeTransform transform_1{"transform_1"};    // to the accessory drive
     FlangeTransform transform_2{"transform_2"};    // to the transmission
-    Bar transform_3{"transform_3"};                // from the chassis' origin
+    RealOrientation turned{"transform_3.R_rel", acrossTheCar};
+    Bar transform_3{"transform_3"};    // from the chassis' origin
     RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
                              "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]"};
     PointAcceleration origin{"systemMass.frame_resolve.r_0"};    // of the chassis, as the gearbox has it

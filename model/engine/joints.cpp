@@ -9,7 +9,7 @@ static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"
     torque{"Cut torque in the flange [N.m]", true};
 
 // A vector of the chassis' axes, as the powertrain sees it.
-static void acrossTheCar(const Label& label, Description description, const RealVector& v, double sign) {
+static void seenAcross(const Label& label, Description description, const RealVector& v, double sign) {
     alsoNamed(label.element(1), description, v.y, sign);
     alsoNamed(label.element(2), description, v.x, -sign);
     alsoNamed(label.element(3), description, v.z, sign);
@@ -102,12 +102,17 @@ void PowertrainJoints::nameEngineEnds() const {
     connector("mountFrame", Joint(chassis).carries(vehicle.engine.mountCut.f, vehicle.engine.mountCut.t));
     connector("transform_3.frame_a", chassis);
     connector("transform_3.frame_b", block);
-    acrossTheCar("transform_3.frame_b.f", cutForce, vehicle.engine.mountCut.f, -1);
+    seenAcross("transform_3.frame_b.f", cutForce, vehicle.engine.mountCut.f, -1);
     freeTransform("transform_1", blockOnChassis, block, crank);
     freeEnd("accessoryFlange", blockOnChassis, crank);
     transform("transform_2", endOnChassis, crankEnd, crank, clutch);
     shaftEnd("transmissionFlange", endOnChassis, crank, clutch);
+    alsoNamed("transform_2.fixedRotation.frame_b.t", cutTorque, vehicle.engine.gearsetTorque, -1);
     freeEnd("end_2", crankEnd, crank);
+    alsoNamed("end_2.zeroTorque1D.phi", angle, crank.phi);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(1), angle, crank.w);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(2), angle, crank.w.der);
+    alsoNamed("end_2.zeroTorque1D.tau", torque, 0);
 }
 
 void PowertrainJoints::nameEngine() const {
@@ -197,12 +202,15 @@ void PowertrainJoints::nameSupplies() const {
     const AccessoryDrive& drive = vehicle.fead;
     {
         const Inside inside(drive);
+        connector("chassisFrame", Joint(chassis).carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
+        freeEnd("coolantFlange", blockOnChassis, crank);
         freeTransform("engineFlangeTransform", blockOnChassis, block, crank);
         connectors("transform_1", Joint(chassis).carriesNothing(), Joint(blockOnChassis).carriesNothing());
     }
     {
         const Inside inside(vehicle.engineCoolantSystem);
+        connector("engineFrame", Joint(blockOnChassis).carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("speedSensor", blockOnChassis, crank);
         alsoNamed("fixedTemperature.port.T", vehicle.engineCoolantSystem.T);

@@ -31,7 +31,7 @@ void connector(const Name& name, const Joint& joint) {
                                 *axes = "Transformation matrix from reference frame to this frame [1]";
     const Component component(name);
     if (joint.r_0) show("r_0", place, *joint.r_0, joint.isCopy);
-    if (joint.v_0) alsoNamed(Label("r_0").der(1), place, *joint.v_0);
+    if (joint.v_0) show(Label("r_0").der(1), place, *joint.v_0, joint.isCopy);
     if (joint.a_0) alsoNamed(Label("r_0").der(2), place, *joint.a_0);
     if (joint.T) {
         show(Label("R.T").element(1), axes, joint.T->e_x, joint.isCopy);

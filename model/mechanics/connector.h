@@ -38,7 +38,7 @@ struct Joint {
         liesAcross = across;
         return *this;
     }
-    Joint& showsItsOwn() {    // place and axes, as copies
+    Joint& showsItsOwn() {    // place, velocity and axes, as copies
         isCopy = true;
         return *this;
     }

@@ -12,7 +12,7 @@ struct FlangeTransform : Component {
     Real ratio{"ratio", "Speed of one side per speed of the other one, 1 or -1", constant(1)};
     Real angle{"angle", "Angle between both axes [rad|deg]", constant(quarterTurn)};
     Real gearRatio{"idealGear.ratio", "Speed of one side per speed of the other one, 1 or -1", constant(1)};
-    FixedRotation fixedRotation{"fixedRotation", constant(0, 1, 0), constant(-1, 0, 0), constant(0, 0, 1)};
+    FixedRotation fixedRotation{"fixedRotation", constant(1, 0, 0), constant(0, 1, 0), constant(0, 0, 1)};
 
     void rotate();
 };

@@ -32,6 +32,7 @@ struct Clutch : Component {
         RealWithDer w_rel{"w_rel", "Slip, positive when the gearset is faster [rad/s]"};
     } clutchPlates{"clutchPlates"};
     Real torque{"flange_b.flange.tau", "Torque on the gearset, negative when the engine drives [N.m]"};
+    Real slipSpeed{"clutchLocked.y", "Speed of slip in either direction [rad/s]"};
     Real lockedThreshold{"lessThreshold.threshold", "Slip below which the clutch counts as locked [rad/s]"};
 
     // displayed

@@ -1,4 +1,5 @@
 #include "driveline/driveline.h"
+#include "engine/engine.h"
 #include "powertrain_joints.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -26,7 +27,10 @@ void PowertrainJoints::nameTransmissionEnds() const {
 
     shaftEnd("engineFlange", endOnChassis, crank, clutch, -1);
     transform("transform_1", endOnChassis, crankEnd, crank, clutch, -1);
-    transform("transform_2", outputOnChassis, output, outputShaft, out);
+    const RealVector& turningGearset = vehicle.engine.gearsetTorque;
+    alsoNamed("transform_1.fixedRotation.frame_a.t", cutTorque, turningGearset, -1);
+    alsoNamed("transform_1.fixedRotation.frame_b.t", cutTorque, turningGearset);
+    transform("transform_2", outputOnChassis, Joint(output).carriesNothing(), outputShaft, out);
     shaftEnd("drivelineFlange", outputOnChassis, outputShaft, out);
 }
 
@@ -40,10 +44,12 @@ void PowertrainJoints::nameClutch() const {
     for (const char* part : {"shaft_a", "plate_a"}) {
         const Name shown(part);
         freeEnd("flange_a", crankEnd, crank);
+        connector("bearingFrame", Joint(crankEnd).carriesNothing());
     }
     for (const char* part : {"shaft_b", "plate_b", "frictionMaterial"}) {
         const Name shown(part);
         freeEnd("flange_a", input, inputShaft);
+        connector("bearingFrame", Joint(input).carriesNothing());
     }
 
     shaftFlange("clutchPlates.flange_a", crank.phi, tau, -1);
@@ -68,7 +74,8 @@ void PowertrainJoints::nameGearset() const {
 
     shaftEnd("flange_a", input, inputShaft, vehicle.transmission.clutch.torque, -1);
     shaftEnd("flange_b", output, outputShaft, vehicle.transmission.summary.tauOut);
-    connector("frame", input);
+    connector("frame_a", input);
+    connector("frame_b", gearbox);
     connectors("fixedTranslation_InputToOutput", input, output);
     connector("bearing.position.frame_a", input);
     connector("bearing.position.frame_b", gearbox);
@@ -123,14 +130,16 @@ void PowertrainJoints::nameDriveline() const {
 
     const Inside inside(driveline);
     connector("drivelineMount", differential);
+    alsoNamed(Label("drivelineMount.t").element(1), cutTorque, 0);
+    alsoNamed(Label("drivelineMount.t").element(3), cutTorque, 0);
     connectors("rearDiffTranslation", chassis, differential);
     shaftEnd("transmissionFlange", outputOnChassis, propshaft);
     freeEnd("wheelHub_1", Joint(vehicle.wheel_1.carrier).showsItsOwn(),
             {vehicle.wheel_1.rim.mass.phi, vehicle.wheel_1.rim.mass.w});
     freeEnd("wheelHub_2", Joint(vehicle.wheel_2.carrier).showsItsOwn(),
             {vehicle.wheel_2.rim.mass.phi, vehicle.wheel_2.rim.mass.w});
-    shaftEnd("wheelHub_3", Joint(vehicle.wheel_3.carrier).showsItsOwn(), left);
-    shaftEnd("wheelHub_4", Joint(vehicle.wheel_4.carrier).showsItsOwn(), right);
+    shaftEnd("wheelHub_3", Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn(), left);
+    shaftEnd("wheelHub_4", Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn(), right);
 
     shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
     shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
@@ -145,6 +154,9 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("leftFlange", differential, left, leftTorque);
     shaftEnd("rightFlange", differential, right, rightTorque);
     connector("torque.frame_a", differential);
+    connector("torque.frame_b", Joint(differential).carriesNothing());
+    connector("finalDriveGear.mounting1D.frame_a", differential);
+    connector("differential.mounting1D.frame_a", differential);
     shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);
     shaftFlange("finalDriveGear.flange_b", gear.carrier, carrier, -1);
     shaftFlange("finalDriveGear.idealGear.flange_a", propshaft.phi, drive, -1);

@@ -51,7 +51,8 @@ struct Transmission : Component {
     ClutchActuator clutchActuator{"clutchActuator"};
     FlangeTransform transform_1{"transform_1"};    // from the engine
     FlangeTransform transform_2{"transform_2"};    // to the driveline
-    Bar transform_3{"transform_3"};                // from the chassis' origin
+    RealOrientation turned{"transform_3.R_rel", acrossTheCar};
+    Bar transform_3{"transform_3"};    // from the chassis' origin
 
     // displayed
     Colour colour{"colour", "Colour of housing and shafts", parameter(155, 155, 155)};
@@ -87,7 +88,10 @@ struct Transmission : Component {
 
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);
-    bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
+    bool clutchLocked() {
+        clutch.slipSpeed = std::abs(clutch.clutchPlates.w_rel);
+        return clutch.slipSpeed < clutch.lockedThreshold;
+    }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
     void checkDistances();
     void warnOfDistances() const;

@@ -81,7 +81,7 @@ TEST_F(PowertrainJoints, CarryTheEngine) {
             << name;
     }
     // Behind this one the axes lie across the car.
-    const Matrix turn = matrix("engine.transform_2.fixedRotation.R_rel.T");
+    const Matrix turn = matrix("engine.transform_3.R_rel.T");
     const Vector f = transpose(turn) * vector("engine.transform_3.frame_b.f"),
                  t = transpose(turn) * vector("engine.transform_3.frame_b.t");
     EXPECT_NEAR(length(vector("engine.transform_3.frame_a.f") + f), 0, 1e-9);
