@@ -37,6 +37,9 @@ void startDriver(Car& car) {
     const DriverEnvironment& environment = car.vehicle.driverEnvironment;
     for (const PedalConverter* pedal : {&environment.brakePedalConverter, &environment.clutchPedalConverter})
         checkLimits(pedal->uMax, pedal->uMin);
+    const AccelBrakeDistribution& pedals = car.driver.longitudinalControl.accelBrakeDistribution;
+    for (const AccelBrakeDistribution::Limiter* pedal : {&pedals.accelerator, &pedals.brake})
+        checkLimits(pedal->uMax, pedal->uMin);
     car.driver.longitudinalControl.controller.startIntegrals();
 }
 

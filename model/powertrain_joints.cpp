@@ -105,10 +105,8 @@ static Joint accelerationOf(Joint joint) {
     return joint;
 }
 
-// Sensors of masses feel no load.
 void PowertrainJoints::nameSystems() const {
-    const Joint chassisMoves = accelerationOf(chassis).carriesNothing(),
-                engineMoves = accelerationOf(blockOnChassis).carriesNothing();
+    const Joint chassisMoves = accelerationOf(chassis), engineMoves = accelerationOf(blockOnChassis);
     for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
                                "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
                                "vehicle.fuelTank.systemMass"}) {

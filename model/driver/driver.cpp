@@ -46,10 +46,11 @@ void Driver::controllers() {
     planning.longitudinalPlanning.followRoad();
 }
 
-void Driver::planFirstPoint(const Road& road) {
+void Driver::planHeights(const Road& road) {
     LateralPlanning& lateral = planning.lateralPlanning;
     summary.headingErrorDemand = lateralControl.curvatureGain * lateral.noCurvature;
-    lateral.positions[0].r0.z = lateral.pathDeviation[0].k * std::sin(road.banking);
+    for (int i = 0; i < 4; i++)
+        lateral.positions[i].r0.z = lateral.pathDeviation[i].k * std::sin(road.banking);
 }
 
 void Driver::startValues(const Road& road) {
@@ -77,24 +78,29 @@ static double headingError(const Vector& road, const Vector& car, const Vector& 
     return -smoothSign(n_z.z * turn, 100'000) * std::atan2(std::abs(turn), dot(road, car));
 }
 
-static double lateralError(const Vector& line, const Frame& chassis, const Vector& left) {
+double LateralPlanning::LateralError::of(const Vector& line, const Vector& car, const Vector& left) {
     const double length = squareRoot(dot(left, left), "n_y*n_y");
-    return dot(line - chassis.r_0, left) * reciprocal(length, "sqrt(n_y*n_y)");
+    const double scale = reciprocal(length, "sqrt(n_y*n_y)");
+    n_y = scale * left;
+    return dot(line - car, left) * scale;
 }
 
 void Driver::steer(const Road& road, const Frame& chassis) {
     const double v_x = gearClutchControl.sensedState.v_x;
-    const Vector n_z = senses.groundNormal, ahead = cross(cross(n_z, chassis.R.T.e_x), n_z);
+    const Vector n_z = senses.groundNormal;
+    senses.across = cross(n_z, chassis.R.T.e_x);
+    const Vector ahead = cross(senses.across, n_z);
 
     LateralPlanning& line = planning.lateralPlanning;
+    line.headingErrorCalc[0].vehicleHeading = ahead;
     line.look(summary.sDriver, v_x);
     for (int i = 0; i < 4; i++)
         summary.headingError[i] = headingError(road.at(line.pathDistance[i].y, 0).along, ahead, n_z);
     const RoadPoint next = road.at(line.pathDistance[0].y, line.pathDeviation[0].k);
-    summary.lateralError[0] = lateralError(next.r_0, chassis, cross(n_z, ahead));
+    summary.lateralError[0] = line.lateralErrorCalc[0].of(next.r_0, chassis.r_0, cross(n_z, ahead));
 
     summary.lateralErrorDemand = lateralControl.byHeading(summary.headingError, v_x);
-    summary.curvatureDemand = lateralControl.lateralPID[0].proportionalGain * summary.lateralError[0];
+    summary.curvatureDemand = lateralControl.lateralPID[0].output(summary.lateralError[0]);
     summary.steering = lateralControl.demand(summary.headingErrorDemand, summary.lateralErrorDemand,
                                              summary.curvatureDemand);
 }
@@ -132,9 +138,10 @@ bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
 
 // ---- Display ----
 
-void Driver::showTargetSpeeds() {
+void Driver::showTargetSpeeds(double engineSpeed) {
     const auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
     summary.targetVelocity = reciprocal(driverProfile.speeds.speedAddMod) * targets[0].u;
+    longitudinalControl.controller.engineSpeedModifier_Speed.compare(engineSpeed);
     AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
     double sum = 0;
     for (int i = 0; i < 3; i++) sum += pedals.targetSpeedShares[i] * targets[i].u;

@@ -5,6 +5,8 @@
 #include "driver/planning.h"
 #include "driver/senses.h"
 
+struct Vehicle;
+
 // Keeps the car on the road and at its speed.
 struct Driver : Component {
     explicit Driver(const Name& name);
@@ -59,7 +61,7 @@ struct Driver : Component {
     void pedalsAndPlanning();
     void controllers();
     void steeringControllers();
-    void planFirstPoint(const Road& road);
+    void planHeights(const Road& road);
     void startValues(const Road& road);
 
     // The car is known by the motion of its chassis. False: the call fails, leave the block.
@@ -68,6 +70,9 @@ struct Driver : Component {
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
     bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
-    void showTargetSpeeds();
+    void showTargetSpeeds(double engineSpeed);
+
+    // Names its signals where they come in, once the car is complete.
+    void nameSignals(const Vehicle& vehicle) const;
 };
 void designDriver(Driver& driver);

@@ -37,7 +37,7 @@ static double delayed(ModelCallArguments& call, int delay, const Real& delayTime
 }
 
 double SpeedPID::limitedIntegral(ModelCallArguments& call) const {
-    return initial(call) ? double(integral.yToLim) : limited(integral.yToLim, -largest, largest);
+    return initial(call) ? double(integral.yToLim) : limited(integral.yToLim, integral.uMin, integral.uMax);
 }
 
 static bool goesOnWithoutHistory(const ModelCallArguments& call, int delay) {
@@ -68,10 +68,11 @@ void SpeedPID::recallIntegral(ModelCallArguments& call, int delay, double now) c
 
 void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
     integral.yToLim = integral.uInt - integral.latchOut;
-    const double now = limitedIntegral(call);
-    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0) recallIntegral(call, delay, now);
-    recentIntegral = now - delayed(call, delay, delay_Integral.ofIntegral, now,
-                                   Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
+    integral.y = limitedIntegral(call);
+    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0) recallIntegral(call, delay, integral.y);
+    delay_Integral.y = delayed(call, delay, delay_Integral.ofIntegral, integral.y,
+                               Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
+    recentIntegral = integral.y - delay_Integral.y;
 }
 
 void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
@@ -119,7 +120,8 @@ void SpeedPID::checkIntegral(ModelCallArguments& call, int firstRelation) const 
 void SpeedPID::checkContinuity(const ModelCallArguments& call) {
     const ModelInstance& m = call.instance;
     const bool initializes = m.initCallWord && !call.IUSER[Iuser::knownValues];
-    const double now = initializes ? double(integral.yToLim) : limited(integral.yToLim, -largest, largest);
+    const double now =
+        initializes ? double(integral.yToLim) : limited(integral.yToLim, integral.uMin, integral.uMax);
     ContinuousValue last{lastIntegral, lastTime};
     modelCheckContinuity(
         m.eventModeWord && m.eventIteration > 0 && !m.initCallWord,

@@ -17,16 +17,23 @@ struct DriverPID : Component {
     Real kDerivative{"kDerivative", "Gain of its derivative"};
     Real tDerivative{"tDerivative", "Time constant of its derivative [s]"};
     Real proportionalGain{"gain_Proportional.k", "Gain of the error"};
+    Real proportional{"gain_Proportional.y", "Share of the error"};
+    Real y{"y", "Demand of the controller"};
 
     void gains(double proportional, double integral, double integralTime, double derivative,
                double derivativeTime);
+    double output(double error) { return y = proportional = proportionalGain * error; }
 };
 
 struct HeadingPID : DriverPID {
     using DriverPID::DriverPID;
     Derivative derivative{"derivative", parameter(0)};
+    Real rate{"derivative.y", "Share of the error's derivative"};
 
-    double output(const Real& error) const { return proportionalGain * error + derivative.of(error); }
+    double output(const Real& error) {
+        rate = derivative.of(error);
+        return y = DriverPID::output(error) + rate;
+    }
 };
 
 // Integrates over the last seconds only: the integral minus what it was then.
@@ -39,6 +46,9 @@ struct SpeedPID : DriverPID {
         using Component::Component;
         Real k{"k", "Gain"};
         Real yToLim{"yToLim", "Integral since the last reset"};
+        Real uMax{"limiter.uMax", "Highest integral", constant(1e60)};
+        Real uMin{"limiter.uMin", "Lowest integral", constant(-1e60)};
+        Real y{"y", "The same within its limits"};
         Real resetTrigger{"resetTrigger", "=0 while the integral is reset"};
         RealWithDer uInt{"uInt", "Integral of the error", state()};
         RealWithDer filtered{"filtered", "Integral, filtered", state()};
@@ -47,6 +57,7 @@ struct SpeedPID : DriverPID {
     struct Delay : Component {
         using Component::Component;
         Real delayTime{"delayTime", "Time over which the error is integrated [s]"};
+        Real y{"y", "Integral at the begin of that time"};
         Real ofIntegral{"continuousDelay.delayTime", "Delay of the integral [s]"};
         Real ofRate{"continuousDelayDer.delayTime", "Delay of its rate [s]"};
         Real rateThen{"continuousDelayDer.y", "Rate of the integral at that time"};
@@ -57,7 +68,7 @@ struct SpeedPID : DriverPID {
     // The model keeps histories of the integral and of its rate, by the numbers of their delays.
     void rememberIntegral(ModelCallArguments& call, int delay);
     void rememberRate(ModelCallArguments& call, int delay);
-    double output() const { return proportionalGain * u + recentIntegral; }
+    double output() { return y = DriverPID::output(u) + recentIntegral; }
 
     void startIntegral();
     void checkIntegral(ModelCallArguments& call, int firstRelation) const;
@@ -73,6 +84,10 @@ private:
 struct CurrentSpeedPID : SpeedPID {
     using SpeedPID::SpeedPID;
     Derivative derivative{"derivative", parameter(-5)};
+    Real rate{"derivative.y", "Share of the error's derivative"};
 
-    double output() const { return SpeedPID::output() + derivative.of(u); }
+    double output() {
+        rate = derivative.of(u);
+        return y = SpeedPID::output() + rate;
+    }
 };

@@ -31,14 +31,17 @@ void LateralControl::startValues() {
 double LateralControl::byHeading(const Reals<4>& errors, double v_x) {
     weightingTable.lookUp(v_x);
     double sum = 0;
-    for (int i = 0; i < 4; i++)
-        sum += headingShares[i] * headingPID[i].output(errors[i]) * weightingTable.y[i];
+    for (int i = 0; i < 4; i++) {
+        headingDemands[i] = headingPID[i].output(errors[i]) * weightingTable.y[i];
+        sum += headingShares[i] * headingDemands[i];
+    }
     return sum;
 }
 
-double LateralControl::demand(double byCurvature, double byHeading, double byPlace) const {
-    const double sum = add3.k1 * byCurvature + add3.k2 * byHeading + add3.k3 * byPlace;
-    return limited(itsFilterGain * sum, -1, 1);
+double LateralControl::demand(double byCurvature, double byHeading, double byPlace) {
+    add3.y = add3.k1 * byCurvature + add3.k2 * byHeading + add3.k3 * byPlace;
+    unlimited = itsFilterGain * add3.y;
+    return limited(unlimited, uMin, uMax);
 }
 
 void LateralControl::follow(const Reals<4>& errors) {

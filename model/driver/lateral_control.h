@@ -5,7 +5,7 @@
 
 // Turns the steering wheel by the errors of heading and place.
 struct LateralControl : Component {
-    using Component::Component;
+    explicit LateralControl(const Name& name) : Component(name) { storeOnRequest(); }
 
     SteeringGains gains{"", computed()};
     Real gain{"gain", "Gain of the steering [1]"};
@@ -15,16 +15,21 @@ struct LateralControl : Component {
 
     Several<HeadingPID, 4> headingPID{"headingPID"};
     Several<DriverPID, 1> lateralPID{"lateralPID"};
+    Reals<4> headingDemands{"sumHeading.u", "Weighted demands by the headings ahead [1]"};
     Reals<4> headingShares{"sumHeading.k", "Shares of the points ahead [1]", parameter(1)};
     struct Sum : Component {
         using Component::Component;
         Real k1{"k1", "Gain of the curvature [1]"};
         Real k2{"k2", "Gain of the heading [1]"};
         Real k3{"k3", "Gain of the place [1]"};
+        Real y{"y", "Demand by all three [1]"};
     } add3{"add3"};
     Real curvatureGain{"curvatureGain.k", "Gain of the road's curvature [m]"};
     Real filterGain{"filters.k", "Gain of the steering's filter [1]", parameter(1)};
     Real itsFilterGain{"filters.gain.k", "Gain of the steering's filter [1]"};
+    Real uMax{"limiter.uMax", "Highest steering demand [1]", constant(1)};
+    Real uMin{"limiter.uMin", "Lowest steering demand [1]", constant(-1)};
+    Real unlimited{"limiter.u", "Steering demand before its limits [1]"};
 
     // The object of the table comes between the two.
     void weighting(const DriverProfile& profile);
@@ -33,6 +38,6 @@ struct LateralControl : Component {
 
     // Demands by the headings of the road ahead and by all errors, -1 to the left, 1 to the right.
     double byHeading(const Reals<4>& errors, double v_x);
-    double demand(double byCurvature, double byHeading, double byPlace) const;
+    double demand(double byCurvature, double byHeading, double byPlace);
     void follow(const Reals<4>& errors);    // rates of its states
 };

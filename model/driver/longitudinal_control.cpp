@@ -1,7 +1,6 @@
 #include "driver/longitudinal_control.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
-#include "functions/limits.h"
 
 void LongitudinalControl::weighting(const DriverProfile& profile) {
     weights = profile.longWeights;
@@ -62,15 +61,16 @@ void SpeedController::compare(const std::array<double, 3>& targets, double v_x) 
     constexpr int points[] = {1, 2, 0};
     for (int i = 0; i < 3; i++) {
         const int point = points[i];
-        pids[i]->u =
-            addEngineSpeedDemand[point].k1 * ((targets[point] - v_x) * table_SpeedWeighting.y[point]);
+        speedError[point].y = targets[point] - v_x;
+        weightedError[point].y = speedError[point].y * table_SpeedWeighting.y[point];
+        pids[i]->u = addEngineSpeedDemand[point].k1 * weightedError[point].y;
     }
 }
 
-double SpeedController::demand() const {
-    const double ahead =
+double SpeedController::demand() {
+    lookAheadDemand =
         lookAheadShares[0] * LookAheadPID[0].output() + lookAheadShares[1] * LookAheadPID[1].output();
-    return lookAheadShare * ahead + currentShare * currentPID.output();
+    return controlDemand = lookAheadShare * lookAheadDemand + currentShare * currentPID.output();
 }
 
 // ---- What the controllers remember ----
@@ -110,9 +110,9 @@ void SpeedController::checkContinuity(const ModelCallArguments& call) {
 
 // ---- From the demand to the pedals ----
 
-PedalDemands AccelBrakeDistribution::press(double demand) const {
-    return {.accelerator = limited(acceleratorGain * demand, 0, 1) * throttleShare,
-            .brake = PullAwaySwitch.blend(pullAwayBrake, limited(brakeGain * demand, 0, 1))};
+PedalDemands AccelBrakeDistribution::press(double demand) {
+    return {.accelerator = accelerator.limit(acceleratorGain * demand) * throttleShare,
+            .brake = PullAwaySwitch.blend(pullAwayBrake, brake.limit(brakeGain * demand))};
 }
 
 // The state that gives the output y_start.

@@ -3,6 +3,7 @@
 #include "driver/driver_pid.h"
 #include "driver/driver_profile.h"
 #include "dsmodel/nonlinear_system.h"
+#include "functions/limits.h"
 
 // From the errors of the present speed and of two speeds ahead to one demand.
 struct SpeedController : Component {
@@ -14,9 +15,19 @@ struct SpeedController : Component {
 
     Several<SpeedPID, 2> LookAheadPID{"LookAheadPID"};
     CurrentSpeedPID currentPID{"currentPID"};
+    struct SpeedError : Component {
+        SpeedError(const Name& name, const char* description) : Component(name), y("y", description) {}
+        Real y;
+    };
+    // of the present speed first
+    Several<SpeedError, 3> speedError{"speedError", "Target speed minus speed of the car [m/s]"};
+    Several<SpeedError, 3> weightedError{"product_Weighting", "The same with its weight [m/s]"};
     Reals<2> lookAheadShares{"sumLookAheadPID.k", "Shares of the speeds ahead [1]", parameter(1)};
+    Real lookAheadDemand{"sumLookAheadPID.y", "Demand by the speeds ahead [1]"};
     Real lookAheadShare{"addLookAheadCurrent.k1", "Share of all speeds ahead [1]", parameter(1)};
     Real currentShare{"addLookAheadCurrent.k2", "Share of the present speed [1]", parameter(1)};
+
+    Real controlDemand{"controlDemand", "Demand by all speeds, positive to accelerate [1]"};
 
     // while pulling away
     struct EngineSpeedModifier : Component {
@@ -25,6 +36,13 @@ struct SpeedController : Component {
         Real kEngine{"kEngine", "Gain of the engine speed [1]"};
         Real target{"const_TargetEngineSpeed.k", "Engine speed to pull away with [rad/s]"};
         Real gain{"gain_EngineModifier.k", "Gain of the engine speed [1]"};
+        Real error{"error_EngineSpeed.y", "Engine speed that is missing [rad/s]"};
+        Real demand{"product.u2", "Demand by the engine speed [1]"};
+
+        void compare(double engineSpeed) {
+            error = target - engineSpeed;
+            demand = gain * error;
+        }
     } engineSpeedModifier_Speed{"engineSpeedModifier_Speed"};
     struct EngineSpeedDemand : Component {
         using Component::Component;
@@ -38,7 +56,7 @@ struct SpeedController : Component {
     // of the errors starts with the simulation.
     void compare(const std::array<double, 3>& targets, double v_x);
     void rememberIntegrals(ModelCallArguments& call);
-    double demand() const;
+    double demand();
 
     void startIntegrals();
     void checkRanges(ModelCallArguments& call) const;
@@ -61,6 +79,18 @@ struct AccelBrakeDistribution : Component {
     PedalSettings settings{"", computed()};
     Real brakeGain{"gain_Brake.k", "Gain from the demand to the brake pedal [1]"};
     Real acceleratorGain{"gain_accelerator.k", "Gain from the demand to the accelerator pedal [1]"};
+    struct Limiter : Component {
+        using Component::Component;
+        Real uMax{"uMax", "Highest demand [1]", parameter(1)};
+        Real uMin{"uMin", "Lowest demand [1]", parameter(0)};
+        Real u{"u", "Demand before its limits [1]"};
+        Real y{"y", "Demand within its limits [1]"};
+
+        double limit(double demand) {
+            u = demand;
+            return y = limited(u, uMin, uMax);
+        }
+    } accelerator{"limiter_AccelNormal"}, brake{"limiter_BrakeNormal"};
     Reals<3> targetSpeedShares{"sum_TargetSpeeds.k", "Shares of the target speeds [1]", parameter(1)};
     Real sumOfTargetSpeeds{"sum_TargetSpeeds.y", "Sum of the target speeds [m/s]"};
     Real noHandbrake{"noHandbrake.k", "Handbrake demand while driving [1]", parameter(0)};
@@ -92,11 +122,11 @@ struct AccelBrakeDistribution : Component {
 
     void dependentParameters();
     void switches();
-    PedalDemands press(double demand) const;
+    PedalDemands press(double demand);
 };
 
 struct LongitudinalControl : Component {
-    using Component::Component;
+    explicit LongitudinalControl(const Name& name) : Component(name) { storeOnRequest(); }
 
     TableRecord<3, 4> weights{"weights"};
     SpeedGains speed{"", computed()};

@@ -30,6 +30,7 @@ void Planning::handDown() {
     gearPlanning.initialGear = initialGear;
     gearPlanning.driveCycle = driveCycle;
     gearPlanning.pullAway = pullAway;
+    gearPlanning.shifts = shifts;
 }
 
 void LateralPlanning::points() {
@@ -69,8 +70,11 @@ void LateralPlanning::checkDistances() const {
 
 void LateralPlanning::look(double s, double v_x) {
     for (int i = 0; i < 4; i++) {
+        DistanceAhead::Time& ahead = distanceAhead.distanceAhead[i];
         const DistanceAhead::Limiter& limits = distanceAhead.distanceLimiter[i];
-        pathDistance[i].place(limited(distanceAhead.distanceAhead[i].k * v_x, limits.uMin, limits.uMax), s);
+        ahead.y = ahead.k * v_x;
+        distanceAhead.sAhead[i] = limited(ahead.y, limits.uMin, limits.uMax);
+        pathDistance[i].place(distanceAhead.sAhead[i], s);
     }
 }
 
@@ -79,18 +83,24 @@ void LongitudinalPlanning::look(const Road& road, double s, double v_x) {
     profile.distanceAhead.lookupTable.lookUp(v_x);
     for (int i = 0; i < 3; i++) {
         profile.pathDistance[i].place(profile.distanceAhead.lookupTable.y[i], s);
-        profile.targets[i].u = profile.speedModificationGain[i].k * road.velocity(profile.pathDistance[i].y);
+        profile.velocities[i].v = road.velocity(profile.pathDistance[i].y);
+        profile.targets[i].u = profile.speedModificationGain[i].k * profile.velocities[i].v;
     }
 }
 
 void LongitudinalPlanning::follow(const Road& road, double der_s, const RealWithDer& v_x) {
     FollowRoadProfile& profile = followRoadProfile;
+    double der_ahead[3];
     for (int i = 0; i < 3; i++) {
         const PathDistance& point = profile.pathDistance[i];
-        const double der_ahead = profile.distanceAhead.lookupTable.rate(i, v_x, v_x.der);
-        profile.targets[i].u.der = profile.speedModificationGain[i].k *
-                                   road.velocityRate(point.y, point.k1 * der_ahead + point.k2 * der_s);
+        der_ahead[i] = profile.distanceAhead.lookupTable.rate(i, v_x, v_x.der);
+        Real& der_y = profile.pathSpeed[i].der_y;
+        der_y = point.k1 * der_ahead[i] + point.k2 * der_s;
+        RealWithDer& v = profile.velocities[i].v;
+        v.der = road.velocityRate(point.y, der_y);
+        profile.targets[i].u.der = profile.speedModificationGain[i].k * v.der;
     }
+    profile.distanceAhead.der_sAhead = {der_ahead[0], der_ahead[1], der_ahead[2]};
 }
 
 // ---- Display ----
@@ -99,6 +109,8 @@ LateralPlanning::LateralPlanning(const Name& name) : Component(name) {
     for (int i = 0; i < 4; i++) {
         connect(point[i].r_0, positions[i].r0);
         connect(arrow[i].r_0, positions[i].r0);
+        connect(arrow[i].r, headingErrorCalc[i].pathHeading);
+        if (i > 0) connect(headingErrorCalc[i].vehicleHeading, headingErrorCalc[0].vehicleHeading);
     }
 }
 LongitudinalPlanning::FollowRoadProfile::FollowRoadProfile(const Name& name) : Component(name) {
@@ -130,6 +142,7 @@ void HeadingArrow::point(const Vector& heading) {
 void PlannedPoint::place(const Road& road, double s, double w) {
     const RoadPoint point = road.at(s, w);
     r0 = point.r_0;
+    n_z = point.n_z;
     e_w_0 = normalize(cross(point.n_z, road.at(s, 0).along));
 }
 

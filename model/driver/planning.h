@@ -45,6 +45,7 @@ struct PathDistance : Component {
 struct PlannedPoint : RoadNumber {
     using RoadNumber::RoadNumber;
     RealVector r0{"r0", "Place of the point, resolved in world frame [m]"};
+    RealVector n_z{"n_z", "Normal of the road there, resolved in world frame [1]"};
     RealVector e_w_0{"e_w_0", "Direction across the road, to the inside, resolved in world frame [1]"};
 
     void place(const Road& road, double s, double w);
@@ -70,7 +71,7 @@ struct HeadingArrow : Component {
 
     RealVector r_0{"r_0", "Start of arrow, resolved in world frame [m]"};
     RealVector head{"head.r_0", "Start of the arrow's head, resolved in world frame [m]"};
-    RealOrientation axes{"frame.R", worldAxes};
+    RealOrientation axes{"frame.R", worldAxes}, headAxes{"head.R", worldAxes};
     RealVector r{"r", "Heading, as long as it is drawn [m]", {computed(), computed(), 0}};
     Real lineLength{"lineLength", "Length of the arrow without its head [m]"};
     Real headLength{"headLength", "Length of the arrow's head [m]"};
@@ -84,7 +85,7 @@ struct HeadingArrow : Component {
                     {sameAs(colour), sameAs(specularCoefficient)}};
     Shape arrowHead{
         "arrowHead",
-        {head, axes},
+        {head, headAxes},
         {.type = "cone", .lengthDirection = {sameAs(r.x), sameAs(r.y), 0}, .length = sameAs(headLength)},
         {sameAs(colour), sameAs(specularCoefficient)}};
 
@@ -110,6 +111,7 @@ struct LateralPlanning : Component {
         struct Time : Component {
             using Component::Component;
             Real k{"k", "Time ahead [s]"};
+            Real y{"y", "Way in this time [m]"};
         };
         Several<Time, 4> distanceAhead{"distanceAhead"};
         struct Limiter : Component {
@@ -118,6 +120,7 @@ struct LateralPlanning : Component {
             Real uMin{"uMin", "Shortest distance [m]"};
         };
         Several<Limiter, 4> distanceLimiter{"distanceLimiter"};
+        Reals<4> sAhead{"sAhead", "Distance to the point [m]"};
     } distanceAhead{"distanceAhead"};
     Several<PathDistance, 4> pathDistance{"pathDistance"};
     struct Deviation : Component {
@@ -129,8 +132,19 @@ struct LateralPlanning : Component {
     struct HeadingError : Component {
         using Component::Component;
         RealVector groundNormal{"groundNormal", "Normal of the road, resolved in world frame [1]"};
+        RealVector vehicleHeading{"vehicleHeading",
+                                  "Heading of the car over the ground, resolved in world frame [1]"};
+        RealVector pathHeading{
+            "pathHeading", "Heading of the road, resolved in world frame [1]", {computed(), computed(), 0}};
     };
     Several<HeadingError, 4> headingErrorCalc{"headingErrorCalc"};
+    struct LateralError : Component {
+        using Component::Component;
+        RealVector n_y{"n_y", "Direction across the car over the ground, resolved in world frame [1]"};
+
+        double of(const Vector& line, const Vector& car, const Vector& left);
+    };
+    Several<LateralError, 1> lateralErrorCalc{"lateralErrorCalc"};
     Real noCurvature{"noCurvature.k", "Curvature of the road that counts [1/m]", parameter(0)};
     Several<PointShape, 4> point{"point", looks.latSphereDiameter,
                                  Paint{sameAs(looks.latSphereColour), sameAs(looks.specularCoefficient)}};
@@ -167,10 +181,21 @@ struct LongitudinalPlanning : Component {
             using Component::Component;
             LookAhead<3> lookAhead{"", inDistanceAhead};
             LookupTable<3, 4> lookupTable{"LookupTable", 63};
+            RealVector der_sAhead{Label("sAhead").der(1), "Distance to the point [m]"};
         } distanceAhead{"distanceAhead"};
         Several<PathDistance, 3> pathDistance{"pathDistance"};
         Several<PlannedPoint, 3> drivingLineCoordinates{"drivingLineCoordinates"};
         Several<PointShape, 3> point{"point", looks.diameter, Paint{sameAs(looks.colour)}};
+        struct PathSpeed : Component {
+            using Component::Component;
+            Real der_y{Label("y").der(1), "Place of the point along the road [m]"};
+        };
+        Several<PathSpeed, 3> pathSpeed{"pathDistance"};
+        struct Velocity : Component {
+            using Component::Component;
+            RealWithDer v{"v", "Speed that the road asks for there [m/s]"};
+        };
+        Several<Velocity, 3> velocities{"velocities"};
         struct Target : Component {
             using Component::Component;
             RealWithDer u{"u", "Target speed [m/s]"};
@@ -190,6 +215,7 @@ struct GearPlanning : Component {
     Integer initialGear{"initialGear", "Initial gear"};
     TableValues<2, 3> driveCycle{"driveCycle"};
     PullAwaySettings pullAway{"", computed()};
+    ShiftSettings shifts{"", computed()};
     Integer gear{"gearConst.k", "Gear that is asked for"};
 
     void takeGear() { gear = initialGear; }
@@ -197,7 +223,7 @@ struct GearPlanning : Component {
 
 // What the driver wants to do next.
 struct Planning : Component {
-    explicit Planning(const Name& name) : Component(name) {}
+    explicit Planning(const Name& name) : Component(name) { storeOnRequest(); }
 
     Integer initialGear{"initialGear", "Initial gear"};
     LookAhead<4> lateral{"", DriverProfile::lateralNames};

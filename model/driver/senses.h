@@ -21,6 +21,8 @@ struct Senses : Component {
                         "Velocity of the place on the road, resolved in world frame [m/s]"};
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
                             sameAs(groundCoordinates.n_z)};
+    RealVector across{"headingVector.nNormalized_y",
+                      "Direction across the car over the ground, resolved in world frame [1]"};
     Lap lap{"lap"};
     RoadNumber number{"groundCoordinates"}, lineNumber{"drivingLineCoordinates"},
         normalNumber{"groundNormal"}, lapNumber{"lap"};

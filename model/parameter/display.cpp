@@ -6,7 +6,6 @@
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "variables/declarations.h"
 #include "wheels/wheel.h"
@@ -54,7 +53,6 @@ void parameterBlock151(Car& car, ModelCallArguments& call) {
         car.vehicle.engine.displaySizes();
         car.vehicle.transmission.displaySizes();
         engageGear(car, call);
-        car.totalMass.markerSize();
         car.declarations.handOver();
     });
 }

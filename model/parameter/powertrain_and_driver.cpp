@@ -103,6 +103,7 @@ void parameterBlock096(Car& car, ModelCallArguments& call) {
         if (openNewParameters(call)) {
             car.driver.steeringControllers();
             car.road.road.draw();
+            car.road.road.drawPoints(car.road.radius);
         }
     });
 }
@@ -138,7 +139,7 @@ void parameterBlock098(Car& car, ModelCallArguments& call) {
         call.instance.sectionActiveFlag = call.instance.newInitWord;
         if (!call.instance.sectionActiveFlag) return;
         driver.longitudinalControl.accelBrakeDistribution.switches();
-        driver.planFirstPoint(car.road);
+        driver.planHeights(car.road);
         shiftChain(car);
         car.vehicle.engineController.fuelling.allowFuelCut();
         car.vehicle.engine.friction.oilTemperature(car.vehicle.engineCoolantSystem.T);

@@ -9,7 +9,6 @@
 #include <numbers>
 
 static constexpr int frictionSlot = 0, velocitySlot = 1;
-static constexpr int linearSegments = int(Smoothness::LinearSegments);
 
 void Road::friction() {
     for (const int row : {1, 2}) {
@@ -22,11 +21,13 @@ void Road::createFrictionTable() {
                        "road.frictionData, Modelica.Blocks.Types.Smoothness.LinearSegments, "
                        "Modelica.Blocks.Types.Extrapolation.HoldLastPoint,  not road.constMue, 0, 1)");
     frictionTable =
-        ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}), linearSegments,
-                             int(Extrapolation::HoldLastPoint), !constMue, frictionSlot, true);
+        ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}), frictionSmoothness,
+                             frictionExtrapolation, !constMue, frictionSlot, true);
 }
 
 void Road::dimensions(const Real& itsStart) {
+    innerRadius = radius - width / 2;
+    outerRadius = radius + width / 2;
     length = radius * 2 * std::numbers::pi;
     sMax = length;
     s_start = itsStart;
@@ -44,9 +45,9 @@ double Road::pointsAcross() const {
     return points(modelFloor(strips), modelFloor(part));
 }
 void Road::gridPoints() {
-    const int squares = modelFloor(reciprocal(width) * roadType.widthFactor * length);
-    const int loops = modelFloor(reciprocal(roadType.length) * length);
-    nu = int(animationResolution * points(squares, loops));
+    textureSquares = modelFloor(reciprocal(width) * roadType.widthFactor * length);
+    textureLoops = modelFloor(reciprocal(roadType.length) * length);
+    nu = int(animationResolution * points(textureSquares, textureLoops));
     nv = int(animationResolution * pointsAcross());
 }
 
@@ -63,11 +64,22 @@ void RoadVisualiser::draw() {
     surface.colour = roadColour;
     drawing.RoadGrid::operator=(surface);
     drawing.wireframe = surface.wireframe;
-    const Drawing& d = drawing;
-    const double repeated = double(d.repeatY) * 100 + double(d.repeatX);
-    drawing.extra_ = d.useTexture ? (repeated * 100 + d.texture) * 10 + 1 : 0;
+    const RoadTexture& texture = drawing.texture;
+    const double repeated = double(texture.repeatY) * 100 + double(drawing.repeatX);
+    drawing.extra_ = texture.useTexture ? (repeated * 100 + texture.texture) * 10 + 1 : 0;
     drawing.material = shapeMaterialCode(1, 1, 1, surface.specularCoefficient);
     drawing.alpha = 1 - surface.transparency;
+}
+
+void RoadVisualiser::drawPoints(double radius) {
+    const Running call(
+        "road.road.surface.surface.surfaceCharacteristic_Unique'\"road.road.surface.surface\"'("
+        "32, 2, false, 7.625, 3.0, road.banking)");
+    const roads::SurfacePoints points =
+        roads::surfaceCharacteristic(32, 2, multiColouredSurface, radius, width, banking);
+    std::copy_n(points.X.data, 64, drawing.x.data());
+    std::copy_n(points.Y.data, 64, drawing.y.data());
+    std::copy_n(points.Z.data, 64, drawing.z.data());
 }
 
 void Road::speedProfile() {
@@ -83,8 +95,8 @@ void Road::createVelocityTable() {
         "{2}, Modelica.Blocks.Types.Smoothness.LinearSegments, "
         "Modelica.Blocks.Types.Extrapolation.LastTwoPoints, true, 1, 1)");
     velocityTable = ExternalCombiTable1D("NoName", "NoName", RealView(velocityData.data(), {3, 2}),
-                                         IntegerVectorConstruct({2}), linearSegments,
-                                         int(Extrapolation::LastTwoPoints), true, velocitySlot, true);
+                                         IntegerVectorConstruct({velocityColumn}), velocitySmoothness,
+                                         velocityExtrapolation, true, velocitySlot, true);
 }
 
 // Where the road is banked, w is measured horizontally.
@@ -100,7 +112,7 @@ RoadPoint Road::at(double s, double w) const {
 
 static roads::VelocityProfile profileOf(const Road& road) {
     return {.table = road.velocityTable,
-            .smoothness = linearSegments,
+            .smoothness = road.velocitySmoothness,
             .sMin = 0,
             .sMax = 1e60,
             .lap = false,

@@ -1,5 +1,5 @@
 #pragma once
-#include "variables/variables.h"
+#include "mechanics/fixed_frame.h"
 
 // Texture of the road's surface.
 struct RoadType : Component {
@@ -22,15 +22,30 @@ struct RoadGrid : Component {
     Boolean repeatX;
 };
 
+// Its texture. Across the road it is never repeated.
+struct RoadTexture : Component {
+    using Component::Component;
+    Boolean useTexture{"useTexture", "=true if the road has a texture", constant(true)};
+    Integer texture{"texture", "Number of the texture", constant(11)};
+    Boolean repeatY{"repeatY", "=true to repeat the texture across the road", constant(false)};
+};
+
 // The road as it is drawn.
 struct RoadVisualiser : RoadGrid {
-    explicit RoadVisualiser(const Name& name) : RoadGrid(name, parameter(true)) {}
+    RoadVisualiser(const Name& name, const Real& banking)
+        : RoadGrid(name, parameter(true)),
+          banking("banking", "Bank angle of the circuit [rad|deg]", sameAs(banking)) {}
 
+    FixedFrame frame{"frame_a"};
+    RoadTexture texture{""};
     Colour roadColour{"roadColour", "Colour of road"};
     Real length{"length", "Length of road [m]"};
     Real width{"width", "Width of road [m]"};
+    Real banking;
     struct Surface : RoadGrid {
         using RoadGrid::RoadGrid;
+        FixedFrame frame{"frame_a"};
+        RoadTexture texture{""};
         Colour colour{"colour", "Colour of surface"};
         Real transparency{"transparency", "Transparency of surface: 0 opaque, 1 transparent", parameter(0)};
         Boolean wireframe{"wireframe", "=true to show the surface as a wireframe", parameter(false)};
@@ -39,17 +54,26 @@ struct RoadVisualiser : RoadGrid {
 
     // as the animation knows it
     struct Drawing : RoadGrid {
-        using RoadGrid::RoadGrid;
+        Drawing(const Name& name, const Surface& surface)
+            : RoadGrid(name),
+              transparency("transparency", "Transparency of surface: 0 opaque, 1 transparent",
+                           sameAs(surface.transparency)),
+              specularCoefficient("specularCoefficient", "Reflection of ambient light",
+                                  sameAs(surface.specularCoefficient)) {}
+        FixedFrame frame{""};
         Boolean wireframe{"wireframe", "=true to show the surface as a wireframe"};
-        Boolean useTexture{"useTexture", "=true if the road has a texture", constant(true)};
-        Integer texture{"texture", "Number of the texture", constant(11)};
-        Boolean repeatY{"repeatY", "=true to repeat the texture across the road", constant(false)};
+        RoadTexture texture{""};
+        Colour color{"color", "Colour of surface", constant(255)};
+        Real transparency, specularCoefficient;
         Real extra_{"extra_", "Texture and how it is repeated, as digits"};
         Real material{"material", "Colour and reflection, as digits"};
         Real alpha{"alpha", "Opacity of surface: 0 transparent, 1 opaque"};
-    } drawing{"surface.surface"};
+        static constexpr const char* point = "Points of the surface, along and across the road [m]";
+        Reals<32, 2> x{"x", point}, y{"y", point}, z{"z", point};
+    } drawing{"surface.surface", surface};
 
     void draw();
+    void drawPoints(double radius);
 };
 
 // A place on the surface, its normal, and how both change along the road (s) and across it (w).
@@ -82,10 +106,15 @@ struct Road : Component {
     Integer animationResolution{"animationResolution", "Factor for the number of points drawn", constant(1)};
 
     // computed
+    RealVector centre{"centre", "Centre of the circle, resolved in world frame [m]", constant(0)};
+    Real innerRadius{"innerRadius", "Radius of the inner edge [m]"};
+    Real outerRadius{"outerRadius", "Radius of the outer edge [m]"};
     Real length{"length", "Length of road [m]"};
     Real sMin{"sMin", "Start of a lap [m]", constant(0)};
     Real sMax{"sMax", "End of a lap [m]"};
     Real s_start{"s_start", "Guess of the start position along the road [m]"};
+    Integer textureSquares{"textureSquares", "How often the width fits into the road's length"};
+    Integer textureLoops{"textureLoops", "How often the texture fits into the road's length"};
     Integer nu{"nu", "Number of points along the road"};
     Integer nv{"nv", "Number of points across the road"};
     Reals<3, 3> frictionData{"frictionData",
@@ -94,11 +123,18 @@ struct Road : Component {
     Reals<3, 2> velocityData{"velocityData",
                              "Target velocity over distance",
                              {0, computed(), computed(), computed(), computed(), computed()}};
+    static constexpr const char *smoothness = "Smoothness of the table",
+                                *extrapolation = "Extrapolation of the table";
+    Integer frictionSmoothness{"frictionSmoothness", smoothness, constant(1)};
+    Integer frictionExtrapolation{"frictionExtrapolation", extrapolation, constant(1)};
+    Integer velocitySmoothness{"velocitySmoothness", smoothness, constant(1)};
+    Integer velocityExtrapolation{"velocityExtrapolation", extrapolation, constant(2)};
+    Integer velocityColumn{"velocityColumn", "Column of the table with the velocities", constant(2)};
     Integer frictionTable{"frictionTableID.id", "Identification of the friction table"};
     Integer velocityTable{"velocityTableID.id", "Identification of the velocity table"};
 
     // components
-    RoadVisualiser road{"road"};
+    RoadVisualiser road{"road", banking};
 
     void friction();
     void createFrictionTable();

@@ -2,6 +2,7 @@
 #include "dsmodel/guards.h"
 
 void Atmosphere::density() {
-    rho = divide(ambientPressure, R * T, Expression("%1", ambientPressure),
+    RT = R * T;
+    rho = divide(ambientPressure, RT, Expression("%1", ambientPressure),
                  Expression("287.0512249529787*%1", T));
 }

@@ -8,6 +8,7 @@ struct Atmosphere : Component {
     Real T{"T", "Ambient temperature [K|degC]", parameter(293.15, {.nominal = 300})};
     Real R{"R", "Gas constant of air [J/(kg.K)]", constant(287.0512249529787)};
     RealVector v{"v", "Wind velocity, resolved in world frame [m/s]", constant(0)};
+    Real RT{"RT", "Pressure per density [J/kg]"};
     Real rho{"rho", "Density of air [kg/m3]"};
 
     void density();

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/orientation_rates.h"
+#include "mechanics/system_mass.h"
 
 // The mass of the whole car, and the registry in which all systems enter theirs.
 struct TotalMass : Component {
@@ -15,18 +16,8 @@ struct TotalMass : Component {
     RealVector r_cm{"r_cm", "Centre of mass, resolved in chassisFrame [m]"};
     RealMatrix I_cm{"I_cm", "Inertia tensor about the centre of mass, resolved in chassisFrame [kg.m2]"};
 
-    // displayed: a marker at the centre of mass
-    Real radius{"radius", "Radius of the marker [m]", parameter(0.075)};
-    Colour colour{"colour", "Colour of the marker", parameter(255, 255, 0)};
-    struct Marker : Component {
-        using Component::Component;
-        RealVector r{"r", "Centre of mass, resolved in world frame [m]"};
-        Real length{"length", "Length of shape [m]"};
-        Real width{"width", "Width of shape [m]"};
-        Real height{"height", "Height of shape [m]"};
-    } cog{"cog"};
+    MassMarker marker{"", 0.075, parameter(255, 0, 0)};
 
-    void markerSize();
     void createRegistry();
     void emptyRegistry();    // before the first system of a pass enters it
     void sumUp();            // once all systems are there

@@ -34,6 +34,19 @@ void PowertrainJoints::nameTransmissionEnds() const {
     shaftEnd("drivelineFlange", outputOnChassis, outputShaft, out);
 }
 
+// It turns with its shaft, and is drawn in axes of its own.
+static void turningPart(const Name&, const TurningPart& part, const Joint& bearing,
+                        const TurningShaft& shaft) {
+    const Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    Joint axes = Joint(bearing).carriesNothing();
+    axes.r_0 = nullptr;    // it has its place already
+    freeEnd("flange_a", bearing, shaft);
+    connector("bearingFrame", Joint(bearing).carriesNothing());
+    connector("frame_a", axes);
+    connector("fixedRotation.frame_a", turned);
+    alsoNamed("fixedRotation.frame_b.r_0", part.r_0);
+}
+
 void PowertrainJoints::nameClutch() const {
     const Clutch& clutch = vehicle.transmission.clutch;
     const Real& tau = clutch.torque;
@@ -41,16 +54,11 @@ void PowertrainJoints::nameClutch() const {
     shaftEnd("flange_a", crankEnd, crank, tau, -1);
     shaftEnd("flange_b", input, inputShaft);
     connectors("fixedTranslation", crankEnd, input);
-    for (const char* part : {"shaft_a", "plate_a"}) {
-        const Name shown(part);
-        freeEnd("flange_a", crankEnd, crank);
-        connector("bearingFrame", Joint(crankEnd).carriesNothing());
-    }
-    for (const char* part : {"shaft_b", "plate_b", "frictionMaterial"}) {
-        const Name shown(part);
-        freeEnd("flange_a", input, inputShaft);
-        connector("bearingFrame", Joint(input).carriesNothing());
-    }
+    turningPart("shaft_a", clutch.shaft_a, crankEnd, crank);
+    turningPart("plate_a", clutch.plate_a, crankEnd, crank);
+    turningPart("shaft_b", clutch.shaft_b, input, inputShaft);
+    turningPart("plate_b", clutch.plate_b, input, inputShaft);
+    turningPart("frictionMaterial", clutch.frictionMaterial, input, inputShaft);
 
     shaftFlange("clutchPlates.flange_a", crank.phi, tau, -1);
     shaftFlange("clutchPlates.flange_b", inputShaft.phi, tau);
@@ -141,6 +149,12 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("wheelHub_3", Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn(), left);
     shaftEnd("wheelHub_4", Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn(), right);
 
+    // From the transmission to the differential, and on to the wheels.
+    connectors("rearPropshaft", outputOnChassis, Joint(differential).carriesNothing());
+    connectors("rearLeftShaft", Joint(differential).carriesNothing(),
+               Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn());
+    connectors("rearRightShaft", Joint(differential).carriesNothing(),
+               Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn());
     shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
     shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
     shaftFlange("rearLeftShaft.flange_a", left.phi, leftTorque, -1);

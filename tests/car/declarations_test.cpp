@@ -163,6 +163,69 @@ TEST_F(CarDeclarations, NamesDiffer) {
     }
 }
 
+// By their first component.
+static std::map<std::string, int> countOf(const Declarations& declarations) {
+    std::map<std::string, int> count;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const std::string name = declarations.record(i).name;
+        count[name.substr(0, name.find('.'))]++;
+    }
+    return count;
+}
+
+TEST_F(CarDeclarations, AreCompleteAroundTheVehicle) {
+    std::map<std::string, int> count = countOf(declarations);
+    count.erase("vehicle");
+    EXPECT_EQ(count, (std::map<std::string, int>{{"atmosphere", 8},
+                                                 {"controlBus", 330},
+                                                 {"driver", 4036},
+                                                 {"road", 336},
+                                                 {"simControl", 4},
+                                                 {"totalMass", 129},
+                                                 {"world", 89}}));
+}
+
+// Until the vehicle's systems have all their connectors.
+TEST_F(CarDeclarations, DISABLED_AreCompleteInTheVehicle) {
+    EXPECT_EQ(countOf(declarations)["vehicle"], 144'430);
+    std::map<Kind, int> kinds;
+    size_t longest = 0;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        kinds[declarations.variables[i].kind]++;
+        longest = std::max(longest, std::string(declarations.record(i).name).size());
+    }
+    EXPECT_EQ(longest, 133u);
+    EXPECT_EQ(kinds, (std::map<Kind, int>{{Kind::parameter, 6169},
+                                          {Kind::state, 98},
+                                          {Kind::derivative, 98},
+                                          {Kind::output, 150},
+                                          {Kind::auxiliary, 78'333},
+                                          {Kind::alias, 64'514}}));
+}
+
+// The runtime finds the value behind an alias in one step.
+TEST_F(CarDeclarations, AliasesNameVariables) {
+    std::map<int, std::set<int>> places;    // by the group in which an alias finds them
+    const std::map<Kind, int> groups{{Kind::parameter, 7},
+                                     {Kind::state, 1},
+                                     {Kind::derivative, 6},
+                                     {Kind::output, 3},
+                                     {Kind::auxiliary, 5}};
+    std::vector<double> values(declarations.variables.size());
+    std::array<double*, 7> vectors;
+    vectors.fill(values.data());
+    declarations.bind(vectors);
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const auto group = groups.find(declarations.variables[i].kind);
+        if (group != groups.end()) places[group->second].insert(declarations.record(i).index);
+    }
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const ModelVariableRecord record = declarations.record(i);
+        if (declarations.variables[i].kind != Kind::alias) continue;
+        EXPECT_TRUE(places[record.flags >> 3 & 7].contains(record.index)) << record.name;
+    }
+}
+
 TEST_F(CarDeclarations, RecordsHaveKindTypeAndLimits) {
     struct Expected {
         int flags;

@@ -96,8 +96,10 @@ TEST_F(DriverOfTheCar, SeesTheRoad) {
     road.banking = 0.1;
     road.road.surface.transparency = 0.25;
     driver.planning.lateralPlanning.pathDeviation[0].k = 2;
+    driver.planning.lateralPlanning.pathDeviation[3].k = -1;
     model.parameters();
     EXPECT_NEAR(driver.planning.lateralPlanning.positions[0].r0.z, 2 * std::sin(0.1), 1e-16);
+    EXPECT_NEAR(driver.planning.lateralPlanning.positions[3].r0.z, -std::sin(0.1), 1e-16);
     EXPECT_EQ(road.road.drawing.alpha, 0.75);
     EXPECT_EQ(road.road.drawing.nu, 32);
     EXPECT_EQ(road.road.drawing.extra_, 1111);    // texture 11, repeated along the road only

@@ -82,6 +82,36 @@ TEST_F(DriverAtTheStart, IsInAnyGearThatItStartsIn) {
     }
 }
 
+// Whatever name a result is read by.
+TEST_F(DriverAtTheStart, NamesWhatItsPartsHandToEachOther) {
+    std::map<std::string, double> values;
+    for (size_t i = 0; i < theCar().records.size(); i++)
+        values[theCar().records[i].name] = theCar().declarations.value(i);
+    const auto expectSum = [&](const std::string& block, int inputs) {
+        double sum = 0;
+        for (int i = 1; i <= inputs; i++) {
+            const std::string k = block + ".k" + std::to_string(i);
+            sum += (values.contains(k) ? values[k] : 1) * values.at(block + ".u" + std::to_string(i));
+        }
+        EXPECT_NEAR(values.at(block + ".y"), sum, 1e-14) << block;
+    };
+    const std::string control = "driver.longitudinalControl.controller.";
+    for (const std::string i : {"[1]", "[2]", "[3]"}) {
+        const std::string error = control + "speedError" + i, product = control + "product_Weighting" + i;
+        EXPECT_EQ(values.at(error + ".y"), values.at(error + ".u1") - values.at(error + ".u2"));
+        EXPECT_EQ(values.at(product + ".y"), values.at(product + ".u1") * values.at(product + ".u2"));
+        expectSum("driver.planning.lateralPlanning.pathDistance" + i, 2);
+        expectSum("driver.planning.longitudinalPlanning.followRoadProfile.pathDistance" + i, 2);
+    }
+    expectSum(control + "currentPID.add_PID", 3);
+    expectSum(control + "LookAheadPID[2].add_PID", 2);
+    expectSum(control + "addLookAheadCurrent", 2);
+    expectSum("driver.lateralControl.add3", 3);
+    EXPECT_EQ(values.at("driver.planning.sensedState.v_x"), 10);
+    EXPECT_EQ(values.at("vehicle.brakes.controlBus.wheel_3.hubData.w"), car.vehicle.wheel_3.rim.mass.w);
+    EXPECT_EQ(values.at("driver.controlBus.chassisBus.r_0[3]"), car.vehicle.chassisFrame.r_0.z);
+}
+
 TEST_F(DriverAtTheStart, RefusesWhatCannotBeDriven) {
     struct Case {
         const char* variable;
@@ -93,6 +123,8 @@ TEST_F(DriverAtTheStart, RefusesWhatCannotBeDriven) {
     for (const Case& c : {
              Case{"brake pedal", environment.brakePedalConverter.s_max, -1, "uMax (=-1) < uMin (=1)"},
              Case{"clutch pedal", environment.clutchPedalConverter.s_max, -1, "uMax (=-1) < uMin (=1)"},
+             Case{"accelerator", driver.longitudinalControl.accelBrakeDistribution.accelerator.uMax, -1,
+                  "uMax (=-1) < uMin (=0)"},
              Case{"point ahead", profile.lateral.upperLimits[2], 0.5,
                   "Limits must be consistent. However, uMax (=0.5) < uMin (=0.9)"},
              Case{"time of integral", profile.speed.tIntegralCur, -1,

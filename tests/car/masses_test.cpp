@@ -1,5 +1,6 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
 #include "state_of.h"
@@ -72,7 +73,21 @@ TEST_F(ShownCar, WeighsTheSameEverywhere) {
     expectNear(now.e_y, inertia.e_y, 1e-10, "y");
     expectNear(now.e_z, inertia.e_z, 1e-10, "z");
     expectNear(wheelNow.e_x, wheel.e_x, 1e-12, "wheel");
-    expectNear(car.totalMass.cog.r, position(vehicle.chassisFrame, centre), 1e-12, "place");
+    expectNear(car.totalMass.marker.r_cm_0, position(vehicle.chassisFrame, centre), 1e-12, "place");
+}
+
+TEST_F(ShownCar, MarksItsCentresOfMass) {
+    swing();
+    evaluate();
+    const Shape &ofCar = car.totalMass.marker.cog, &ofEngine = vehicle.engine.systemMass.marker.cog;
+    EXPECT_EQ(ofCar.length, 0.15);
+    EXPECT_EQ(ofCar.Material, 9900006);
+    expectNear(ofEngine.rvisobj + Vector{0.03, 0, 0},
+               position(vehicle.chassisFrame, vehicle.engine.systemMass.r_cm), 1e-12, "engine");
+    EXPECT_EQ(ofEngine.height, 0.06);
+    EXPECT_EQ(ofEngine.Material, 9999006);
+    EXPECT_EQ(vehicle.frontSubframe.systemMass.m, 0);
+    EXPECT_EQ(vehicle.frontSubframe.systemMass.marker.cog.width, 0);
 }
 
 TEST_F(ShownCar, DrawsTheAxesOfBodiesAtTheirCentres) {

@@ -42,6 +42,22 @@ TEST_F(Surroundings, LoopTheTextureOfTheRoad) {
     }
 }
 
+TEST_F(Surroundings, DrawTheRoadAsABankedRing) {
+    road.banking = 0.1;
+    model.parameters();
+    const RoadVisualiser::Drawing& surface = road.road.drawing;
+    for (int i = 0; i < 32; i++) {
+        EXPECT_NEAR(std::hypot(surface.x(i, 0), surface.y(i, 0)), 6.125, 1e-12);
+        EXPECT_NEAR(std::hypot(surface.x(i, 1), surface.y(i, 1)), 9.125, 1e-12);
+        EXPECT_NEAR(surface.z(i, 0), -1.5 * std::sin(0.1), 1e-12);
+        EXPECT_NEAR(surface.z(i, 1), 1.5 * std::sin(0.1), 1e-12);
+    }
+    EXPECT_EQ(surface.y(0, 1), -9.125);
+    EXPECT_NEAR(surface.x(31, 1), 0, 1e-12);    // closed
+    EXPECT_GT(surface.x(1, 1), 0);              // and driven to the left
+    EXPECT_EQ(surface.material, 9999990);
+}
+
 TEST_F(Surroundings, TellFrictionAndVelocityByTheirTables) {
     road.mue = 0.8;
     road.v_start = 6;

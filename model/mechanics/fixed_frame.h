@@ -1,0 +1,9 @@
+#pragma once
+#include "mechanics/frame.h"
+
+// Frame that lies on the world's.
+struct FixedFrame : Component {
+    using Component::Component;
+    RealVector r_0{"r_0", "Position of the origin, resolved in world frame [m]", constant(0)};
+    RealOrientation R{"R", worldAxes};
+};
