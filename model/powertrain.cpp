@@ -1,4 +1,5 @@
 #include "powertrain.h"
+#include "body/vehicle_motion.h"
 #include "control_bus.h"
 #include "controllers/engine_controller.h"
 #include "controllers/engine_supplies.h"
@@ -192,6 +193,20 @@ void showShaftTorques(Car& car) {
     engine.gearsetTorque.y = -(gearset.inputShaft.torque.x + gearset.outputShaft.torque.x);
 }
 
+// Of the points that only the results need.
+static void accelerateShafts(Vehicle& vehicle) {
+    const Frame& chassis = vehicle.chassisFrame;
+    const FrameAcceleration<double> a{vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a};
+    const auto at = [&](const Frame& part) {
+        return acceleration(chassis, a, chassis.R.T * (part.r_0 - chassis.r_0));
+    };
+    Transmission& transmission = vehicle.transmission;
+    store(transmission.gearset.inputAcceleration, at(transmission.gearset.inputFrame));
+    store(transmission.outputAcceleration, at(transmission.outputFrame));
+    store(vehicle.driveline.rearDifferential.mountAcceleration,
+          acceleration(chassis, a, vehicle.driveline.rearDiffTranslation.r));
+}
+
 void showHeatAndBearings(Car& car) {
     Vehicle& vehicle = car.vehicle;
     Engine& engine = vehicle.engine;
@@ -199,6 +214,7 @@ void showHeatAndBearings(Car& car) {
     engine.heat(car.controlBus.fuelFlow, coolant.T);
     coolant.heatFlow = engine.engineBlock.heatOfFriction + engine.engineBlock.heatOfBurning;
     engine.loadBearing();
+    accelerateShafts(vehicle);
     engine.starterMotor.show(engine.engineBlock.body.frame_a, engine.flywheel.rotatingBody.phi);
 
     const double bend = bendAngle(car.totalMass.T);

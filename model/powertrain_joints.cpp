@@ -81,6 +81,9 @@ PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
     crankEnd.a_0 = endOnChassis.a_0 = &vehicle.engine.flywheel.a_0;
     gearbox.a_0 = gearboxOnChassis.a_0 = &vehicle.transmission.housing.body.a_0;
     const FrameRates& rates = vehicle.motion.rates;
+    input.a_0 = inputOnChassis.a_0 = &vehicle.transmission.gearset.inputAcceleration;
+    output.a_0 = outputOnChassis.a_0 = &vehicle.transmission.outputAcceleration;
+    differential.a_0 = &vehicle.driveline.rearDifferential.mountAcceleration;
     for (Joint* joint : {&chassis, &mount, &blockOnChassis, &endOnChassis, &gearboxOnChassis, &inputOnChassis,
                          &outputOnChassis, &differential}) {
         joint->z_a = &vehicle.motion.z_a;
@@ -121,12 +124,15 @@ void PowertrainJoints::nameSystems() const {
         const Name name(subframe);
         connector("chassisFrame", Joint(chassis).carriesNothing());
         connector("subFrame", Joint(chassis).carriesNothing());
+        connector("bodyFrame", Joint(chassis).carriesNothing());
     }
     connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
     connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());
     connector("vehicle.transmission.housing.body.frame_a", accelerationOf(gearbox));
-    connector("vehicle.transmission.transform_2.bendAngle.frame_a", accelerationOf(output).carriesNothing());
-    connector("vehicle.transmission.gearset.inputShaft.frame_a", accelerationOf(input));
+    Joint turns = accelerationOf(output).carriesNothing(), inputTurns = accelerationOf(input);
+    turns.a_0 = inputTurns.a_0 = nullptr;
+    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns);
+    connector("vehicle.transmission.gearset.inputShaft.frame_a", inputTurns);
 }
 
 void nameJointsOfPowertrain(const Car& car) {

@@ -78,7 +78,11 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
     for (const char* frame : {"chassisFrame", "a_y.frame_a", "a_y.frame_resolve"})
         connector(frame, Joint(chassis).carriesNothing());
     connectors("fixedTranslation", Joint(chassis).carriesNothing(), Joint(chassis).carriesNothing());
-    connector("steeringWheel.bearingFrame", steeringWheel);
+    for (const char* flange :
+         {"steeringWheel", "steeringConverter.flange", "steeringConverter.position.flange"}) {
+        const Name end(flange);
+        connector("bearingFrame", Joint(steeringWheel).carriesNothing().showsItsOwn());
+    }
     alsoNamed("steeringWheel.flange.phi", "Absolute rotation angle of flange [rad|deg]",
               steeringConverter.position.position);
     pedal("brakePedalConverter", brakePedalConverter);

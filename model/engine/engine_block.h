@@ -45,6 +45,7 @@ private:
 struct EngineBlock : Casing {
     explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {
         connect(engineBlockVis.frame_b.r_0, body.frame_a.r_0);
+        connect(engineBlockVis.frame_b.r_0.der, body.frame_a.r_0.der);
     }
 
     // given

@@ -211,6 +211,7 @@ void PowertrainJoints::nameSupplies() const {
     {
         const Inside inside(vehicle.engineCoolantSystem);
         connector("engineFrame", Joint(blockOnChassis).carriesNothing());
+        connector("chassisFrame", Joint(chassis).carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("speedSensor", blockOnChassis, crank);
         alsoNamed("fixedTemperature.port.T", vehicle.engineCoolantSystem.T);

@@ -5,7 +5,6 @@ void EngineMounts::dependentParameters(const World& world) {
     transform_1.span(localOffset, world);
     transform_2.span(-1 * localOffset, world);
     fromDatum = turn;
-    toDatum = turn;
 
     for (Bar* side : {&jointF.toJoint_a, &jointF.toJoint_b}) side->span(side->r, jointF.diameter);
     jointF.itsGuessAngle1 = jointF.guessAngle1;

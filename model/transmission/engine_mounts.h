@@ -25,7 +25,8 @@ struct EngineMounts : Component {
                       parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the mounts, resolved in chassisFrame [m]"};
     GivenAngles turn{"", parameter()};
-    MountRotation fromDatum{"fromDatum"}, toDatum{"toDatum"};
+    MountRotation fromDatum{"fromDatum"};
+    RealOrientation toDatum{"toDatum.R_rel", worldAxes};
     Bar transform_1{"transform_1"}, transform_2{"transform_2"};    // from the chassis' origin, and back to it
 
     struct Joint : Component {

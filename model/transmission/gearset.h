@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/bearing.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotor.h"
 #include "transmission/distance_check.h"
@@ -107,6 +108,7 @@ struct Gearset : Component {
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
     Frame inputFrame{"inputShaft.frame_a"};
+    PointAcceleration inputAcceleration{"inputShaft.frame_a.r_0"};
     DistanceCheck bearingCheck{
         "bearing.distanceCheck", inputFrame, {.relation = 111, .clause = 10}, 0.1, parameter(0.0)};
     DistanceCheck distanceCheck{

@@ -42,6 +42,7 @@ struct Transmission : Component {
     } summary{"summary"};
     ShaftSensor angularVelocity{"angularVelocity"};        // of the output shaft
     Frame outputFrame{"transform_2.bendAngle.frame_a"};    // of the output shaft
+    PointAcceleration outputAcceleration{"transform_2.bendAngle.frame_a.r_0"};
 
     // components
     Casing housing{"housing", 10, constant(0)};
