@@ -12,21 +12,20 @@ static Load<double> arms(const SuspensionLinkage& linkage) {
     return linkage.lowerControlArmMounts.onChassis() + linkage.upperControlArmMounts.onChassis();
 }
 
-static void sumOfWheel(CornerMechanics& corner, Connections::Wheel& hub, Connections::Brake& brakeHub,
-                       Real& caliperTorque) {
-    const Wheel& wheel = corner.wheel;
-    const Brake& brake = corner.brake;
+// In the axes of their carrier.
+static void sumOfHubs(CornerMechanics& corner) {
+    Wheel& wheel = corner.wheel;
+    Brake& brake = corner.brake;
     const Wheel::Summary& air = wheel.summary;
     const Load<double> atRim{wheel.rimCut.f - wheel.offset_a.f, wheel.rimCut.t + wheel.offset_b};
-    store(hub.rim, atRim);
-    store(hub.hub,
+    store(wheel.rimHubCut, atRim);
+    store(wheel.hubCut,
           atRim + Load<double>{{-air.fDrag, -air.fLat, -air.fLift}, Vector(wheel.aerodynamics.torque)});
 
-    caliperTorque = brake.caliperTorque_x.variables[0] - corner.brakeTorque;
-    const Load<double> caliper{
-        brake.caliperForce,
-        {caliperTorque, brake.caliperTorque_yz.variables[0], brake.caliperTorque_yz.variables[1]}};
-    store(brakeHub.hub, caliper + Load<double>(brake.discCut));
+    brake.caliperTorque_x = brake.caliperTorque.x - corner.brakeTorque;
+    const Load<double> caliper{brake.caliperForce,
+                               {brake.caliperTorque_x, brake.caliperTorque.y, brake.caliperTorque.z}};
+    store(brake.hub.bearingFrame, caliper + Load<double>(brake.discCut));
 }
 
 void Connections::sumOfCorners(Vehicle& vehicle) {
@@ -38,14 +37,8 @@ void Connections::sumOfCorners(Vehicle& vehicle) {
         store(linkages[i]->subFrame, i < 2 ? arms(l) + trackrod : arms(l));
         linkages[i]->rockerForce = l.rockerFrame.f - l.rockerPushrod.rockerCut.f;
     }
-    sumOfWheel(corners[0], wheel_4, brake_4, caliperTorque_4);
-    sumOfWheel(corners[1], wheel_3, brake_3, caliperTorque_3);
-    sumOfWheel(corners[2], wheel_2, brake_2, caliperTorque_2);
-    sumOfWheel(corners[3], wheel_1, brake_1, caliperTorque_1);
-    wheelTorque_4 = corners[0].wheel.rimTurns - corners[0].wheel.rimFlangeTorque;
-    wheelTorque_3 = corners[1].wheel.rimTurns - corners[1].wheel.rimFlangeTorque;
-    brakeTorque_4 = corners[0].brakeTorque + corners[0].brake.discTurns;
-    brakeTorque_3 = corners[1].brakeTorque + corners[1].brake.discTurns;
+    for (CornerMechanics& corner : corners) sumOfHubs(corner);
+    for (int rear : {0, 1}) corners[rear].wheel.turnHub(corners[rear].brake, corners[rear].brakeTorque);
 }
 
 void Connections::sumOfPowertrain(Vehicle& vehicle) {

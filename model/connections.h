@@ -16,27 +16,6 @@ struct Connections : Component {
     Linkage rearRight{"rearAxle.rightLinkage"}, rearLeft{"rearAxle.leftLinkage"};
     Linkage frontRight{"frontAxle.rightLinkage"}, frontLeft{"frontAxle.leftLinkage"};
 
-    // Wheels and brakes 4 to 1, in the axes of their carriers.
-    struct Wheel : Component {
-        using Component::Component;
-        CutLoad rim{"rim.hubFlange.bearingFrame"};
-        CutLoad hub{"hubFlange.bearingFrame"};
-    } wheel_4{"wheel_4"}, wheel_3{"wheel_3"}, wheel_2{"wheel_2"}, wheel_1{"wheel_1"};
-    struct Brake : Component {
-        using Component::Component;
-        CutLoad hub{"bearingFrame"};
-    } brake_4{"brakes.wheelHub_4"}, brake_3{"brakes.wheelHub_3"}, brake_2{"brakes.wheelHub_2"},
-        brake_1{"brakes.wheelHub_1"};
-    static constexpr const char* axleTorque = "Torque about the axle [N.m]";
-    Real caliperTorque_4{Label("brakes.brake_4.caliper.frame_a.t").element(1), cutTorque};
-    Real caliperTorque_3{Label("brakes.brake_3.caliper.frame_a.t").element(1), cutTorque};
-    Real caliperTorque_2{Label("brakes.brake_2.caliper.frame_a.t").element(1), cutTorque};
-    Real caliperTorque_1{Label("brakes.brake_1.caliper.frame_a.t").element(1), cutTorque};
-    Real wheelTorque_4{"wheel_4.hubFlange.flange.tau", axleTorque};
-    Real wheelTorque_3{"wheel_3.hubFlange.flange.tau", axleTorque};
-    Real brakeTorque_4{"brakes.wheelHub_4.flange.tau", axleTorque};
-    Real brakeTorque_3{"brakes.wheelHub_3.flange.tau", axleTorque};
-
     // chassis
     CutLoad frontSubFrame{"body.frontSubFrame[1]"};
     CutLoad bodyMass{"body.mass.chassisFrame"};

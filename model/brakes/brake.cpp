@@ -5,8 +5,8 @@
 #include "suspension/suspension_linkage.h"
 #include "wheels/wheel.h"
 
-BrakeCaliper::BrakeCaliper(const Name& name)
-    : BodyShape(name, {constant(255, 0, 0)},
+BrakeCaliper::BrakeCaliper(const Name& name, const Colour& colour)
+    : BodyShape(name, {sameAs(colour)},
                 {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
                  .mass = {.r_CM_InLocal = parameter(false)},
                  .rMassOrigin = parameter(0),
@@ -137,7 +137,12 @@ void Brake::outputs(const Wheel& wheel) {
     friction.phi_rel = phi_b - wheel.rim.mass.phi;
     friction.slipAngle = friction.phi_rel - friction.z;
     phi_frame = mountAngle(caliper.body.frame_a.R.T);
-    reactionPoint = position(caliper.body.frame_a, caliper.frameTranslation.r);
     discShapes.turn(wheel.rim.mass.phi);
-    discEnd = position(caliper.body.frame_a, disc.shaftLength.fixedTranslation.r);
+
+    const Frame& carrier = caliper.body.frame_a;
+    const RealVector &toPads = caliper.frameTranslation.r, &disc_b = disc.shaftLength.fixedTranslation.r;
+    reactionPoint = position(carrier, toPads);
+    reactionPoint.der = velocity(carrier, toPads);
+    discEnd = position(carrier, disc_b);
+    discEnd.der = velocity(carrier, disc_b);
 }

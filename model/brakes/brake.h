@@ -55,20 +55,28 @@ struct BrakeDisc : RigidShaft {
 
 // Caliper on the wheel carrier, shown as a block that clasps the disc.
 struct BrakeCaliper : BodyShape {
-    explicit BrakeCaliper(const Name& name);
+    BrakeCaliper(const Name& name, const Colour& colour);
 
     // displayed
     Boolean animateInertia{"animateInertia", "=true to show the inertia frame", parameter(false)};
     Boolean bodyAnimateInertia{"body.animateInertia", "=true to show the inertia frame"};
 };
 
-// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line and
-// its wheel know of it.
+// What the hub of a wheel takes from its brake, in the axes of the carrier.
+struct BrakeHub : Component {
+    using Component::Component;
+    CutLoad bearingFrame{"bearingFrame"};
+    Real torque{"flange.tau", "Torque from the hub to the brake about the axle [N.m]"};
+};
+
+// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line,
+// its wheel and its hub know of it.
 struct BrakeConnection {
     bool left;
     int relation;
     const Real& force;
     Real& torque;
+    BrakeHub& hub;
 };
 
 // Disc brake of one wheel. Its data are in the axes of the hub: x along the spin axis, away from the car.
@@ -98,6 +106,7 @@ struct Brake : Component {
     Real ICaliper_32{"ICaliper_32", "(3,2) element of caliper's inertia tensor [kg.m2]", parameter(0)};
     RealVector n_x{"n_x", "x axis of the caliper's principal moments of inertia [1]", parameter(1, 0, 0)};
     RealVector n_y{"n_y", "y axis of the caliper's principal moments of inertia [1]", parameter(0, 1, 0)};
+    Colour colourCaliper{"colourCaliper", "Colour of caliper", parameter(255, 0, 0)};
 
     // computed
     Real IDisc_yy{"IDisc_yy", "Moment of inertia of disc across the spin axis [kg.m2]"};
@@ -107,20 +116,23 @@ struct Brake : Component {
     BrakeFriction brake{"brake"};
     RealWithDer phi_b{"torqueReaction.flange_b.phi", "Angle of the caliper's mount [rad|deg]", state()};
     Real phi_frame{"torqueReaction.phi_frame", "Angle of the wheel carrier [rad|deg]"};
-    RealVector reactionPoint{"torqueReaction.frame_a.r_0",
-                             "Force reaction point of the caliper, resolved in world frame [m]"};
-    RealVector discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
-                       "End of the disc, resolved in world frame [m]"};
+    VectorWithDer reactionPoint{"torqueReaction.frame_a.r_0",
+                                "Force reaction point of the caliper, resolved in world frame [m]"};
+    VectorWithDer discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
+                          "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
-    BrakeCaliper caliper{"caliper"};
+    BrakeCaliper caliper{"caliper", colourCaliper};
     ShaftShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
 
     // motion and forces
     Real discTurns{"disc.flange_a.flange.tau", "Torque that turns the disc [N.m]"};
     CutLoad discCut{"disc.body.internal.bearingFrame"};
     RealVector caliperForce{"caliper.frame_a.f", cutForce};
-    Elements<1> caliperTorque_x{"caliper.body.frame_a.t", cutTorque};
-    Elements<2, 3> caliperTorque_yz{"caliper.frame_a.t", cutTorque};
+    RealVector caliperTorque{"caliper.body.frame_a.t", cutTorque};
+    Real caliperTorque_x{Label("caliper.frame_a.t").element(1), cutTorque};    // with that of braking
+    BrakeHub& hub = connection.hub;
+
+    void nameJoints(const Wheel& wheel);    // once the brake is on its carrier
 
     void friction(double maximumTorque);
     void discShaft();
@@ -147,8 +159,7 @@ private:
 template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin, double torque) {
     const Load<T> ofCaliper = loadOf(caliper.body, carrier);
     store(caliperForce, ofCaliper.f);
-    store(caliperTorque_x, ofCaliper.t);
-    store(caliperTorque_yz, ofCaliper.t);
+    store(caliperTorque, ofCaliper.t);
     const Load<T> ofDisc = store(discCut, loadOf(disc.body, spin, caliper.body.frame_a.R, carrier));
     return ofCaliper + ofDisc - Load<double>{{0, 0, 0}, {torque, 0, 0}};
 }

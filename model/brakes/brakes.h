@@ -40,15 +40,15 @@ struct Brakes : Component {
         Real brakeTorque4{"brakeTorque4", torque};
     } summary{"summary"};
 
-    static constexpr const char* hub = "Torque from the brake to its hub [N.m]";
-    Real hubTorque1{"wheelHub_1.flange.tau", hub};
-    Real hubTorque2{"wheelHub_2.flange.tau", hub};
+    BrakeHub wheelHub_1{"wheelHub_1"}, wheelHub_2{"wheelHub_2"}, wheelHub_3{"wheelHub_3"},
+        wheelHub_4{"wheelHub_4"};
 
-    Brake brake_1{"brake_1", *this, {true, 25, summary.brakeForce1, summary.brakeTorque1}};
-    Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2}};
-    Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3}};
-    Brake brake_4{"brake_4", *this, {false, 31, summary.brakeForce4, summary.brakeTorque4}};
+    Brake brake_1{"brake_1", *this, {true, 25, summary.brakeForce1, summary.brakeTorque1, wheelHub_1}};
+    Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2, wheelHub_2}};
+    Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3, wheelHub_3}};
+    Brake brake_4{"brake_4", *this, {false, 31, summary.brakeForce4, summary.brakeTorque4, wheelHub_4}};
 
+    void nameSignals() const;
     void gains();
     void press(double pedalTravel);
 };

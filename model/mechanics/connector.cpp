@@ -64,6 +64,14 @@ void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign
     alsoNamed("phi", angle, phi);
     alsoNamed("tau", torque, tau, sign);
 }
+void bearingFlange(const Name&, const Joint& bearing, const Real& phi) {
+    connector("bearingFrame", bearing);
+    alsoNamed("flange.phi", angle, phi);
+}
+void bearingFlange(const Name& name, const Joint& bearing, const Real& phi, const Real& tau, double sign) {
+    bearingFlange(name, bearing, phi);
+    alsoNamed("flange.tau", torque, tau, sign);
+}
 void fixedShaftFlange(const Name& name, const Real& tau, double sign) {
     const Component component(name);
     alsoNamed("phi", angle, 0);

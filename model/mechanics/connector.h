@@ -66,6 +66,10 @@ void connectors(const Name& component, const Joint& frame_a, const Joint& frame_
 void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign = 1);
 void slidingFlange(const Name& name, const Real& s, const Real& f, double sign = 1);
 
+// Flange of a shaft together with the frame of its bearing.
+void bearingFlange(const Name& name, const Joint& bearing, const Real& phi);
+void bearingFlange(const Name& name, const Joint& bearing, const Real& phi, const Real& tau, double sign = 1);
+
 // One that is fixed at the origin.
 void fixedShaftFlange(const Name& name, const Real& tau, double sign = 1);
 void fixedSlidingFlange(const Name& name, const Real& f, double sign = 1);

@@ -47,8 +47,6 @@ static void turnWheels(Vehicle& vehicle) {
     Brakes& brakes = vehicle.brakes;
     vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
     vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
-    brakes.hubTorque1 = brakes.summary.brakeTorque1 + brakes.brake_1.discTurns;
-    brakes.hubTorque2 = brakes.summary.brakeTorque2 + brakes.brake_2.discTurns;
     for (Wheel* wheel : wheels(vehicle)) {
         wheel->rim.mass.phi.der = wheel->rim.mass.w;
         wheel->tyreForces.slipForces.deflect();

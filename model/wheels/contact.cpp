@@ -30,7 +30,7 @@ void Contact::radii(double unloadedRadius) {
 
 void Contact::start(const Road& road) {
     findContactPoint.start(road);
-    findContactPoint.z = findContactPoint.distance = findContactPoint.rUnloaded;
+    findContactPoint.z = findContactPoint.height = findContactPoint.rUnloaded;
 }
 
 void Contact::enterRoad() {
@@ -82,11 +82,22 @@ bool Contact::place(ModelCallArguments& call, const Road& road) {
 
 void Contact::checkAgain() {
     FindContactPoint& point = findContactPoint;
-    point.nLine = Vector(point.n);
-    point.nPlane = Vector(point.n_z);
-    if (!intersects(numbers.secondIntersection, point.nLine, point.nPlane))
-        reportParallel(point.nLine, point.nPlane,
-                       "Constant_Radius." + nameOf(point) + ".linePlaneIntersection");
+    RealVector &line = point.linePlaneIntersection.nLine, &plane = point.linePlaneIntersection.nPlane;
+    line = Vector(point.n);
+    plane = Vector(point.n_z);
+    if (!intersects(numbers.secondIntersection, line, plane))
+        reportParallel(line, plane, "Constant_Radius." + nameOf(point) + ".linePlaneIntersection");
+}
+
+void FindContactPoint::meetRoad(const RealVector& centre, double camber) {
+    const Vector start = centre + n, along = start - centre;
+    const double way = divide(dot(rG_0 - start, n_z), dot(along, n_z),
+                              Expression("((%1-(%2+%3))*%4+(%5-(%6+%7))*%8+(%9", rG_0.x, centre.x, n.x, n_z.x,
+                                         rG_0.y, centre.y, n.y, n_z.y, rG_0.z),
+                              Expression("(%1+%2-%1)*%3+(%4+%5-%4)*%6+(%7+%8-%7)*%9", centre.x, n.x, n_z.x,
+                                         centre.y, n.y, n_z.y, centre.z, n.z, n_z.z));
+    linePlaneIntersection.r0 = start + way * along;
+    height = z * std::cos(camber);
 }
 
 // ---- Speed ----

@@ -21,11 +21,19 @@ struct FindContactPoint : GroundPath {
                             parameter(-1)};
     Integer wheelID{"wheelID", "Number by which the road knows the wheel"};
     RealVector r0{"r0", "Position of the wheel's centre at the start, resolved in world frame [m]"};
-    Real distance{Label("swz").element(3), "Distance from wheel centre to contact point [m]"};
+    Real height{Label("swz").element(3), "Height of the wheel's centre above the road [m]"};
     RealWithDer dr{"dr", "Compression of the tyre, negative in the air [m]"};
     RealOrientation contactFrame{"contactFrame.R"};
-    RealVector nLine{"linePlaneIntersection.nLine", "Direction of the line, resolved in world frame [1]"};
-    RealVector nPlane{"linePlaneIntersection.nPlane", "Normal of the road, resolved in world frame [1]"};
+    struct LinePlaneIntersection : Component {
+        using Component::Component;
+        RealVector nLine{"nLine", "Direction of the line, resolved in world frame [1]"};
+        RealVector nPlane{"nPlane", "Normal of the road, resolved in world frame [1]"};
+        RealVector r0{"r0", "Point where the line meets the road, resolved in world frame [m]"};
+    } linePlaneIntersection{"linePlaneIntersection"};
+
+    // Where the line from the wheel's centre meets the plane of the road, and how high the centre is above
+    // it.
+    void meetRoad(const RealVector& centre, double camber);
 };
 
 // Where the wheel touches the road.

@@ -33,6 +33,32 @@ void Rim::massOfBody() {
     revolute.sizes(wheel.world);
 }
 
+static void alsoNamed(const Label& label, const Colour& colour) {
+    alsoNamed(label.element(1), colour.x);
+    alsoNamed(label.element(2), colour.y);
+    alsoNamed(label.element(3), colour.z);
+}
+
+RimVisualiser::RimVisualiser(const Name& name, bool left, const RealVector& place)
+    : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {
+    storeOnRequest();
+    alsoNamed("rim.lengthDirection", n);
+    alsoNamed("rim.widthDirection", rim.widthDirection);
+    alsoNamed("rim.length", width);
+    alsoNamed("rim.colour", colour);
+    alsoNamed("rim.specularCoefficient", specularCoefficient);
+    for (int i = 0; i < 5; i++) {
+        connect(spokes[i].lengthDirection.x, spokesDirection(i, 0));
+        connect(spokes[i].lengthDirection.y, spokesDirection(i, 1));
+        connect(spokes[i].lengthDirection.z, spokesDirection(i, 2));
+    }
+}
+
+std::array<Given, 5> RimVisualiser::spokeAngles() {
+    const auto angle = [](int i) { return constant(2 * std::numbers::pi * i / 5); };
+    return {angle(0), angle(1), angle(2), angle(3), angle(4)};
+}
+
 RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
     : Component(name),
       vis("vis", {rim.place, rim.frame},
@@ -42,8 +68,14 @@ RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
            .r_shape = sameAs(r_shape),
            .length = sameAs(rim.radiusRim),
            .width = sameAs(width),
-           .height = 0.03},
-          {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {}
+           .height = sameAs(rim.spokeHeight)},
+          {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {
+    alsoNamed("widthDirection", rim.n);
+    alsoNamed("length", rim.radiusRim);
+    alsoNamed("height", rim.spokeHeight);
+    alsoNamed("colour", rim.colour);
+    alsoNamed("specularCoefficient", rim.specularCoefficient);
+}
 
 void RimVisualiser::axes() {
     const double length = squareRoot(n.y * n.y + n.x * n.x, Expression("%1*%1+%2*%2", n.y, n.x));
@@ -63,10 +95,8 @@ void RimVisualiser::sizes() {
 // The spokes stand on the outer half of the rim.
 void RimVisualiser::shapeSizes() {
     r_shape = -0.5 * width * n;
-    double angle = 0;
-    for (Spoke& spoke : spokes) {
-        spoke.lengthDirection = std::cos(angle) * R.T.e_x + std::sin(angle) * R.T.e_z;
-        spoke.r_shape = (leftWheel ? 0.25 : -0.25) * width * n;
-        angle += 2 * std::numbers::pi / 5;
+    for (int i = 0; i < 5; i++) {
+        spokes[i].lengthDirection = std::cos(gamma[i]) * R.T.e_x + std::sin(gamma[i]) * R.T.e_z;
+        spokes[i].r_shape = (leftWheel ? 0.25 : -0.25) * width * n;
     }
 }

@@ -8,14 +8,14 @@ struct Wheel;
 
 // The rim as it is drawn: a ring and five spokes.
 struct RimVisualiser : Component {
-    RimVisualiser(const Name& name, bool left, const RealVector& place)
-        : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {}
+    RimVisualiser(const Name& name, bool left, const RealVector& place);
     const RealVector& place;    // of the wheel, resolved in world frame
 
     // given
     Boolean leftWheel;
     RealVector n{"n", "Axis of the hub, resolved in the wheel's frame [1]", parameter(1, 0, 0)};
     Integer numberOfSpokes{"numberOfSpokes", "Number of spokes", constant(5)};
+    Real spokeHeight{"spokeHeight", "Thickness of spokes [m]", parameter(0.03)};
     Real width{"width", "Width of rim [m]"};
     Real radiusRim{"radiusRim", "Radius of rim [m]"};
     Colour colour{"colour", "Colour of rim"};
@@ -50,10 +50,15 @@ struct RimVisualiser : Component {
         FreeShape vis;
     };
     Several<Spoke, 5> spokes{"spokes", *this};
+    Reals<5> gamma{"gamma", "Angles of the spokes [rad|deg]", spokeAngles()};
+    Reals<5, 3> spokesDirection{"spokesDirection", "Vectors from the hub along the spokes [1]"};
 
     void axes();
     void sizes();
     void shapeSizes();
+
+private:
+    static std::array<Given, 5> spokeAngles();
 };
 
 // The rim turns on the hub. What of the tyre is not its belt turns with it and counts as its mass.

@@ -8,7 +8,9 @@ struct Wheel;
 
 // The tyre as it is drawn. Its colour tells when it slides, and when it hardly touches the road.
 struct TyreVisualiser : Component {
-    TyreVisualiser(const Name& name, const RealVector& place) : Component(name), place(place) {}
+    TyreVisualiser(const Name& name, const RealVector& place) : Component(name), place(place) {
+        storeOnRequest();
+    }
     const RealVector& place;    // of the belt, resolved in world frame
 
     Real width{"width", "Width of tyre [m]"};
@@ -55,7 +57,7 @@ struct TyreBelt : Component {
     HingeShape revolute{"revolute"};
     RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     RotatingBody beltMass{"beltMass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
-    RealVector r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
+    VectorWithDer r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
     TyreVisualiser beltVisualiser{"beltVisualiser", r_0};
 
     void takeWheel();

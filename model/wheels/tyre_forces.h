@@ -37,6 +37,7 @@ struct TyreForces : Component {
     SlipForces slipForces;
     TyreSpring verticalDynamics{"verticalDynamics"};
 
+    void nameSignals() const;    // for its parts
     void dependentParameters();
     void constants() { slipForces.constants(inflationPressure); }
 

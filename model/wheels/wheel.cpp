@@ -31,8 +31,8 @@ void Wheel::rimParameters(double velocity) {
 }
 
 void Wheel::beltAndContact() {
-    forceApplication.N_to_m = world.defaultN_to_m;
-    forceApplication.Nm_to_m = world.defaultNm_to_m;
+    forceApplication.forceAndTorque.N_to_m = world.defaultN_to_m;
+    forceApplication.forceAndTorque.Nm_to_m = world.defaultNm_to_m;
     tyreBelt.takeWheel();
     tyreBelt.massOfBody();
     contact.radii(rUnloaded);
@@ -80,12 +80,12 @@ bool Wheel::roll(ModelCallArguments& call, const Road& road) {
 
 // The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.
 void Wheel::applyForces() {
-    const auto& road = forceApplication.resolveForcesAndTorques;
+    auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
-    const Vector lever = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
-    const Vector f = R * road.f_1, t = R * road.t_1 + cross(lever, f);
-    forceApplication.frame_b.f = -1 * f;
-    forceApplication.frame_b.t = {0, -t.y, -t.z};
+    road.r = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
+    const Vector f = R * road.f_1, t = R * road.t_1 + cross(road.r, f);
+    forceApplication.forceAndTorque.frame_b.f = -1 * f;
+    forceApplication.forceAndTorque.frame_b.t = {0, -t.y, -t.z};
     beltFlangeTorque = -t.x;
 }
 
@@ -96,7 +96,8 @@ static double pressure(const Atmosphere& atmosphere, double v) {
 // The x axis is the axle, so drag comes from the wind across the wheel.
 void Wheel::air(const Atmosphere& atmosphere) {
     const Aerodynamics& data = aerodynamics.ideal3D;
-    const Vector v = carrier.R.T * (carrier.r_0.der - atmosphere.v);
+    aerodynamics.v_rel_0 = carrier.r_0.der - atmosphere.v;
+    const Vector v = carrier.R.T * aerodynamics.v_rel_0;
     aerodynamics.v_rel = v;
     summary.fDrag = pressure(atmosphere, v.x) * data.Ad * data.Cd;
     summary.fLift = pressure(atmosphere, v.x) * data.Al * data.Cl;
@@ -123,6 +124,12 @@ void Wheel::spin(Brake& brake, const Real& brakeTorque) {
     brake.discTurns = disc * acceleration;
     rimTurns = ring * acceleration;
     rimFlangeTorque = brakeTorque + brake.discTurns + rimTurns;
+    turnHub(brake, brakeTorque);
+}
+
+void Wheel::turnHub(Brake& brake, const Real& brakeTorque) {
+    hubFlangeTorque = rimTurns - rimFlangeTorque;
+    brake.hub.torque = brakeTorque + brake.discTurns;
 }
 
 void Wheel::publish(const Road& road) {
@@ -133,6 +140,13 @@ void Wheel::publish(const Road& road) {
     bus.hubData.phi = rim.mass.phi;
     bus.hubData.w = rim.mass.w;
     bus.tyreForces.fz_external = tyreForces.fz_external;
+}
+
+void Wheel::ForceApplication::ForceAndTorque::arrows() {
+    const Vector t = reciprocal(Nm_to_m) * Vector(frame_b.t);
+    f_in_m = reciprocal(N_to_m) * Vector(frame_b.f);
+    t_in_m.y = t.y;
+    t_in_m.z = t.z;
 }
 
 void Wheel::display() {
@@ -150,10 +164,15 @@ void Wheel::display() {
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
                            {summary.fDrag, summary.fLat, summary.fLift});
     tyreBelt.beltVisualiser.paint(bus.tyreForces, road.f_1.z);
+    forceApplication.forceAndTorque.arrows();
+    contact.findContactPoint.meetRoad(carrier.r_0, bus.contactPoint.gamma);
+    tyreForces.slipForces.aligningTorque.digressiveFriction();
 }
 
 void Wheel::addBodies() {
-    tyreBelt.r_0 = position(carrier, -1 * rim.offset.fixedTranslation.r);
+    const Vector offset = rim.offset.fixedTranslation.r;
+    tyreBelt.r_0 = position(carrier, -1 * offset);
+    tyreBelt.r_0.der = velocity(carrier, -1 * offset);
     rim.mass.addTo(systemMass, carrier);
     tyreBelt.beltMass.addTo(systemMass, tyreBelt.r_0, carrier.R.T);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "control_bus.h"
 #include "mechanics/frame.h"
+#include "mechanics/orientation_rates.h"
 #include "mechanics/system_mass.h"
 #include "wheels/contact.h"
 #include "wheels/rim.h"
@@ -52,13 +53,23 @@ struct Wheel : Component {
     Rim rim{"rim", *this};
     struct ForceApplication : Component {
         using Component::Component;
-        CutLoad frame_b{"forceAndTorque.frame_b"};    // what the road does to the tyre
-        Real N_to_m{"forceAndTorque.N_to_m", "Scaling of force arrows [N/m]"};
-        Real Nm_to_m{"forceAndTorque.Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+        struct ForceAndTorque : Component {
+            using Component::Component;
+            CutLoad frame_b{"frame_b"};    // what the road does to the tyre
+            Real N_to_m{"N_to_m", "Scaling of force arrows [N/m]"};
+            Real Nm_to_m{"Nm_to_m", "Scaling of torque arrows [N.m/m]"};
+            RealVector f_in_m{"f_in_m", "Lengths of the arrows that show the force [m]"};
+            RealVector t_in_m{
+                "t_in_m", "Lengths of the arrows that show the torque [m]", {0, computed(), computed()}};
+
+            void arrows();
+        } forceAndTorque{"forceAndTorque"};
         struct ResolveForcesAndTorques : Component {
             using Component::Component;
             RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
             RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
+            RealVector r{"r",
+                         "Vector from the wheel's centre to the contact point, resolved in its carrier [m]"};
             RealOrientation R{"R"};    // of the carrier against the road
         } resolveForcesAndTorques{"resolveForcesAndTorques"};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};
@@ -79,7 +90,7 @@ struct Wheel : Component {
     RealVector beltAcceleration{"tyreBelt.beltMass.internal.a_0",
                                 "Acceleration of the belt's frame, resolved in world frame [m/s2]"};
     RealVector beltForce{"tyreBelt.beltMass.internal.bearingFrame.f", cutForce};
-    Elements<2, 3> beltTorque{"tyreBelt.beltMass.internal.bearingFrame.t", cutTorque};
+    RealVector beltTorque{"tyreBelt.beltMass.internal.bearingFrame.t", cutTorque};
     CutLoad offset_a{"rim.offset.fixedTranslation.frame_a"};
     RealVector offset_b{"rim.offset.fixedTranslation.frame_b.t", cutTorque};
     CutLoad rimCut{"rim.mass.internal.bearingFrame"};
@@ -90,6 +101,11 @@ struct Wheel : Component {
     Real beltTurns{"tyreBelt.beltMass.flange_a.flange.tau", flangeTorque};
     Real rimTurns{"rim.mass.flange_a.flange.tau", flangeTorque};
     Real rimFlangeTorque{"rim.rimFlange.flange.tau", "Torque from hub and brake to the rim [N.m]"};
+    Real hubFlangeTorque{"hubFlange.flange.tau", "Torque from the hub to the wheel [N.m]"};
+    CutLoad hubCut{"hubFlange.bearingFrame"};
+    CutLoad rimHubCut{"rim.hubFlange.bearingFrame"};
+
+    void nameJoints(const Brake& brake, const FrameRates& ofCarrier);    // once the wheel is on its carrier
 
     void radii();
     void rimParameters(double velocity);
@@ -104,6 +120,7 @@ struct Wheel : Component {
     void applyForces();
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
+    void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
     void display();
     void addBodies();    // to its mass
@@ -124,7 +141,7 @@ template <class T> Load<T> Wheel::load(const FrameAcceleration<T>& itsCarrier, c
     store(beltTorque, ofBelt.t);
 
     // The torque about the axle turns the wheel.
-    const CutLoad& road = forceApplication.frame_b;
+    const CutLoad& road = forceApplication.forceAndTorque.frame_b;
     const Load<T> tyre = ofBelt + Load<double>{road.f, {0, road.t.y, road.t.z}};
     store(offset_a, -tyre);
     const Load<T> ring = tyre.at(-1 * rim.offset.fixedTranslation.r);

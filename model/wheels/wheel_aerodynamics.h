@@ -14,6 +14,7 @@ struct WheelAerodynamics : Component {
     Real radius{"radius", "Radius of tyre [m]"};
     PressureCentre centre{"", parameter()};
     Aerodynamics ideal3D{"ideal3D"};
+    RealVector v_rel_0{"ideal3D.v_rel_0", "Velocity through the air, resolved in world frame [m/s]"};
     RealVector v_rel{"ideal3D.v_rel", "Velocity through the air, resolved in the wheel's frame [m/s]"};
     RealVector torque{"ideal3D.chassisFrame.t", cutTorque};
 

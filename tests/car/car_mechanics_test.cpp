@@ -186,12 +186,51 @@ TEST_F(CarInMotion, BalancesItsConnections) {
     expectNear(sums.frontSubFrame.t + arms + mounts, {0, 0, 0}, 1e-9, "torque on the chassis");
 
     // The wheel's carrier holds the hubs of wheel and brake. Their x axis is the axle.
-    const Load<double> hubs = inChassis(Load<double>(sums.wheel_4.hub) + Load<double>(sums.brake_4.hub));
+    const Load<double> hubs = inChassis(Load<double>(vehicle.wheel_4.hubCut) +
+                                        Load<double>(vehicle.brakes.wheelHub_4.bearingFrame));
     const UprightCuts& upright = vehicle.rearAxle.rightLinkage.upright.upright.cuts;
     expectNear(upright.camberToe_b.f, -1 * hubs.f, 1e-9, "force on the carrier");
     expectNear(upright.camberToe_b.t, -1 * hubs.t, 1e-9, "torque on the carrier");
-    EXPECT_NEAR(sums.wheelTorque_4 + sums.brakeTorque_4 + driveline.rightHubTorque, 0, 1e-9);
-    EXPECT_NEAR(sums.wheelTorque_3 + sums.brakeTorque_3 + driveline.leftHubTorque, 0, 1e-9);
+    EXPECT_NEAR(vehicle.wheel_4.hubFlangeTorque + vehicle.brakes.wheelHub_4.torque + driveline.rightHubTorque,
+                0, 1e-9);
+    EXPECT_NEAR(vehicle.wheel_3.hubFlangeTorque + vehicle.brakes.wheelHub_3.torque + driveline.leftHubTorque,
+                0, 1e-9);
+}
+
+// What goes into a part of a wheel or a brake at its joints is what its body needs. # is the wheel's number.
+TEST_F(CarInMotion, BalancesTheJointsOfItsWheels) {
+    ASSERT_TRUE(model.solve());
+    vehicle.connections.sum(vehicle);
+    const std::vector<std::string> withLever[] = {
+        {"+wheel_#.rim.hubFlange.bearingFrame", "+wheel_#.rim.rimFlange.bearingFrame",
+         "-wheel_#.rim.mass.flange_a.bearingFrame"},
+        {"+wheel_#.rim.offset.frame_a", "+wheel_#.rim.offset.frame_b"}};
+    const std::vector<std::string> atOnePlace[] = {
+        {"+wheel_#.hubFlange.bearingFrame", "-wheel_#.rim.hubFlange.bearingFrame",
+         "-wheel_#.aerodynamics.chassisFrame"},
+        {"+wheel_#.tyreBelt.rimFlange.bearingFrame", "+wheel_#.tyreBelt.beltFlange.bearingFrame",
+         "-wheel_#.tyreBelt.beltMass.flange_a.bearingFrame"},
+        {"+wheel_#.tyreBelt.beltFlange.bearingFrame", "+wheel_#.forceApplication.beltFlange.bearingFrame"},
+        {"+brakes.wheelHub_#.bearingFrame", "-brakes.brake_#.hub.bearingFrame"},
+        {"+brakes.brake_#.hub.bearingFrame", "-brakes.brake_#.caliper.frame_a",
+         "-brakes.brake_#.disc.flange_a.bearingFrame"},
+        {"+brakes.brake_#.caliper.frame_a", "+brakes.brake_#.caliper.frame_b",
+         "-brakes.brake_#.caliper.body.frame_a"},
+        {"+brakes.brake_#.caliper.frame_b", "+brakes.brake_#.torqueReaction.frame_a"}};
+
+    std::vector<std::vector<std::string>> balances;
+    const auto ofEachWheel = [&](std::vector<std::string> balance, const char* load) {
+        for (const char number : {'1', '2', '3', '4'}) {
+            balances.push_back(balance);
+            for (std::string& frame : balances.back()) (frame += load)[frame.find('#')] = number;
+        }
+    };
+    for (const auto& balance : withLever) ofEachWheel(balance, ".f");
+    for (const auto& balance : atOnePlace) {
+        ofEachWheel(balance, ".f");
+        ofEachWheel(balance, ".t");
+    }
+    expectBalances(model.declarations, {"vehicle."}, balances);
 }
 
 class DeclaredCar : public testing::Test {

@@ -68,12 +68,51 @@ TEST_F(WheelOnTheRoad, HandsTheRoadsForcesToItsCarrier) {
     wheel.forceApplication.resolveForcesAndTorques.f_1 = {473.4152368, -371.6967951, 500};
     wheel.forceApplication.resolveForcesAndTorques.t_1 = {-3.207814045, -2.028361176, 0.7295242102};
     wheel.applyForces();
-    expectNear(wheel.forceApplication.frame_b.f, {371.6967951, 473.4152368, -500}, 1e-9, "f");
+    expectNear(wheel.forceApplication.forceAndTorque.frame_b.f, {371.6967951, 473.4152368, -500}, 1e-9, "f");
     EXPECT_NEAR(wheel.beltFlangeTorque, 125.116, 5e-4);
 
     // The lateral force leans the wheel, with the radius as its lever.
-    expectNear(wheel.forceApplication.frame_b.t, {0, -3.207814045 - 0.26 * 371.6967951, -0.7295242102}, 1e-6,
-               "t");
+    expectNear(wheel.forceApplication.forceAndTorque.frame_b.t,
+               {0, -3.207814045 - 0.26 * 371.6967951, -0.7295242102}, 1e-6, "t");
+}
+
+TEST_F(WheelOnTheRoad, ShowsWhereAndHowItStands) {
+    standAt({0.2, -7, 0.26}, {5, 0.3, -0.1});
+    carrier.R.T = brakmor::from_nxy({-0.05, 0.99, 0.1}, {-1, 0, 0}).T;
+    ASSERT_TRUE(wheel.roll(call, road));
+    auto& applied = wheel.forceApplication.forceAndTorque;
+    applied.N_to_m = 500;
+    applied.Nm_to_m = 50;
+    applied.frame_b.f = {100, -200, 1500};
+    applied.frame_b.t = {0, 10, -5};
+    AligningTorque& aligning = wheel.tyreForces.slipForces.aligningTorque;
+    aligning.lmuyV = 0.5;
+    wheel.bus.tyreForces.kappaMax = wheel.bus.tyreForces.alphaMax = 0.1;
+    wheel.display();
+
+    FindContactPoint& point = wheel.contact.findContactPoint;
+    expectNear(point.linePlaneIntersection.r0, point.rG_0, 1e-14, "r0");
+    EXPECT_NEAR(point.height, dot(carrier.r_0 - point.rG_0, point.n_z), 1e-14);
+    EXPECT_GT(point.z - point.height, 1e-3);    // the wheel leans
+    expectNear(applied.f_in_m, {0.2, -0.4, 3}, 1e-15, "f_in_m");
+    expectNear(applied.t_in_m, {0, 0.2, -0.1}, 1e-15, "t_in_m");
+    EXPECT_NEAR(aligning.lmuyPrime, 10. / 11, 1e-15);
+
+    const std::string lmuyV = "vehicle.wheel_1.tyreForces.slipForces.aligningTorque.lmuyV",
+                      scale = "vehicle.wheel_1.forceApplication.forceAndTorque.N_to_m";
+    const auto display = [&] { wheel.display(); };
+    aligning.lmuyV = -1. / 9;
+    EXPECT_EQ(report(display), "\nModel error - division by zero: (10*" + lmuyV + ") / (1+9*" + lmuyV +
+                                   ") = (-1.11111) / (0)\n");
+    point.n = {1, 0, 0};
+    point.n_z = {0, 0, 1};
+    const std::string text = report(display);
+    EXPECT_TRUE(text.starts_with("\nModel error - division by zero: ((("));
+    EXPECT_NE(text.find(") / ((" + nameOf(carrier.r_0.x) + "+vehicle.wheel_1.contact.findContactPoint.n[1]-"),
+              std::string::npos)
+        << text;
+    applied.N_to_m = 0;
+    EXPECT_EQ(report(display), "\nModel error - division by zero: (1.0) / (" + scale + ") = (1) / (0)\n");
 }
 
 TEST_F(WheelOnTheRoad, IsHeldBackByTheAir) {

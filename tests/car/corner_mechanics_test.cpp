@@ -142,7 +142,7 @@ TEST_F(Corners, StoreTheirAccelerationsAndForces) {
     for (CornerMechanics& corner : model.mechanics) {
         const int stored =
             storedBy(model.values, [&] { corner.load(corner.accelerate<double>({}, {}, 0), 0.0); });
-        EXPECT_EQ(stored, 481) << nameOf(corner.linkage);    // next to the joint's acceleration, a derivative
+        EXPECT_EQ(stored, 482) << nameOf(corner.linkage);    // next to the joint's acceleration, a derivative
     }
 }
 

@@ -30,7 +30,8 @@ struct CornersInMotion : MovingLinkages {
     void setForces(int i, const OutsideForces& forces) {
         CornerMechanics& corner = mechanics[i];
         store(corner.linkage.rockerFrame, forces.rocker);
-        store(corner.wheel.forceApplication.frame_b, -forces.tyre);
+        const Vector acrossAxle{0, -forces.tyre.t.y, -forces.tyre.t.z};
+        store(corner.wheel.forceApplication.forceAndTorque.frame_b, Load{-1 * forces.tyre.f, acrossAxle});
         corner.wheel.summary.fDrag = forces.air.f.x;
         corner.wheel.summary.fLat = forces.air.f.y;
         corner.wheel.summary.fLift = forces.air.f.z;

@@ -157,10 +157,13 @@ TEST_F(CarDeclarations, OutputsAreTheSignalsOfTheControlBus) {
 
 TEST_F(CarDeclarations, NamesDiffer) {
     std::set<std::string> seen;
+    size_t longest = 0;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         const std::string name = declarations.record(i).name;
         EXPECT_TRUE(seen.insert(name).second) << name;
+        longest = std::max(longest, name.size());
     }
+    EXPECT_EQ(longest, 133u);
 }
 
 // By their first component.
@@ -189,12 +192,7 @@ TEST_F(CarDeclarations, AreCompleteAroundTheVehicle) {
 TEST_F(CarDeclarations, DISABLED_AreCompleteInTheVehicle) {
     EXPECT_EQ(countOf(declarations)["vehicle"], 144'430);
     std::map<Kind, int> kinds;
-    size_t longest = 0;
-    for (size_t i = 0; i < declarations.variables.size(); i++) {
-        kinds[declarations.variables[i].kind]++;
-        longest = std::max(longest, std::string(declarations.record(i).name).size());
-    }
-    EXPECT_EQ(longest, 133u);
+    for (const Declaration& d : declarations.variables) kinds[d.kind]++;
     EXPECT_EQ(kinds, (std::map<Kind, int>{{Kind::parameter, 6169},
                                           {Kind::state, 98},
                                           {Kind::derivative, 98},

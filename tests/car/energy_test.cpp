@@ -76,7 +76,7 @@ protected:
             const Frame& carrier = wheel.carrier;
             const double spin = wheel.rim.mass.w;
             power[road] += Action{carrier, -1 * wheel.rim.offset.fixedTranslation.r,
-                                  -Load<double>(wheel.forceApplication.frame_b)}
+                                  -Load<double>(wheel.forceApplication.forceAndTorque.frame_b)}
                                .power() -
                            wheel.beltFlangeTorque * (carrier.R.w.x + spin);
             power[air] += Action{carrier,

@@ -24,6 +24,9 @@ TEST(PlannedPoints, LieAheadOnTheRoad) {
     expectNear(path.positions[1].e_w_0, {-in, 0, -up}, 1e-15, "across there");
     expectNear(profile.drivingLineCoordinates[2].r0, {0, 7.625, 0}, 1e-14, "after a half");
 
+    const std::string heading = "driver.planning.lateralPlanning.headingErrorCalc[4].pathHeading";
+    const std::string report = reportOf([&] { path.arrow[3].point({NAN, 0, 0}); });
+    EXPECT_NE(report.find("sqrt (" + heading + "[1]*" + heading + "[1]+"), std::string::npos) << report;
     path.pathDistance[2].y = NAN;
     EXPECT_NE(reportOf([&] { planning.showPoints(model.car.road); }).find("sqrt"), std::string::npos);
 }

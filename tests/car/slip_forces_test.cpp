@@ -107,6 +107,21 @@ TEST_F(SlipForcesOfTyres, AreMirroredOnTheRight) {
     expectForces({bus.fx, bus.fy, bus.fz}, {473.4152368, 371.6967951, 500}, "f_1");
     expectForces({bus.tx, bus.ty, bus.tz}, {3.207814045, -2.028361176, -0.7295242102}, "t_1");
     EXPECT_NEAR(bus.alpha, -0.03063256425, 5e-12);
+
+    // The parts of both tyres know the same values, under whatever name.
+    std::map<std::string, double> values;
+    for (size_t i = 0; i < model.declarations.variables.size(); i++)
+        values[model.declarations.record(i).name] = model.declarations.value(i);
+    const std::string ofLeft = "vehicle.wheel_1.tyreForces.slipForces.";
+    int compared = 0;
+    for (const auto& [name, value] : values) {
+        const std::string part = name.substr(std::min(ofLeft.size(), name.size()));
+        if (!name.starts_with(ofLeft) || part.find('.') == std::string::npos || std::isnan(value)) continue;
+        if (part.starts_with("mirror") || part.starts_with("convertAxes")) continue;
+        EXPECT_EQ(value, values["vehicle.wheel_2.tyreForces.slipForces." + part]) << part;
+        compared++;
+    }
+    EXPECT_GT(compared, 900);
 }
 
 // Every coefficient that is 0 in this tyre takes a hundredth of the number in its name.

@@ -121,7 +121,7 @@ TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
     std::vector<const GroundCoordinates*> points{&vehicle.motion.groundCoordinates};
     for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
         points.push_back(&wheel->contact.findContactPoint);
-        EXPECT_NEAR(wheel->contact.findContactPoint.distance, 0.2641, 1e-15);
+        EXPECT_NEAR(wheel->contact.findContactPoint.height, 0.2641, 1e-15);
     }
     EXPECT_NEAR(car.controlBus.wheel_2.contactPoint.tyreRadius, 0.2641, 1e-15);
     const auto& sensors = vehicle.body.sensors.onRoad;

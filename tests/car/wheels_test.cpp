@@ -124,8 +124,8 @@ TEST_F(Wheels, KnowTheConstantsOfTheirTyres) {
     const SlipForces& slip = wheel.tyreForces.slipForces;
     EXPECT_EQ(slip.dpi, 0);
     EXPECT_EQ(slip.effectiveRadius.cz, 209651);
-    EXPECT_EQ(slip.slipCalculation.fz0Prime, 2000);
-    EXPECT_EQ(slip.slipCalculation.Cy, 0);
+    EXPECT_EQ(slip.slipCalculation.vert.fz0Prime, 2000);
+    EXPECT_EQ(slip.slipCalculation.pureLat.Cy, 0);
     EXPECT_EQ(slip.pureLongitudinal.Cx, 1.6);
     EXPECT_EQ(slip.aligningTorque.Ct, 0);
 

@@ -1,0 +1,222 @@
+#include "brakes/brake.h"
+#include "mechanics/connector.h"
+#include "wheels/wheel.h"
+
+// What the parts of a wheel call the places where they are joined, and what they know of each other. Force
+// and torque of a connector act on the part that bears its name.
+
+namespace {
+struct WheelJoints {
+    const Wheel& wheel;
+    const Joint hub, belt, onRoad;
+    const Frame& carrier = wheel.carrier;
+    const Real &phi = wheel.rim.mass.phi, &w = wheel.rim.mass.w;
+    const WheelBus::ContactPoint& bus = wheel.bus.contactPoint;
+
+    void rim() const;
+    void tyreBelt() const;
+    void force() const;
+    void contact() const;
+    void road() const;
+    void air() const;
+    void axes(const FrameRates& rates) const;
+    void shapes() const;
+    void buses() const;
+    void summary() const;
+
+    void revolute(const Joint& at, const RealOrientation& turned) const;
+    void body(const Name& name, const Joint& at) const;
+};
+}    // namespace
+
+// Behind this joint the wheel is only drawn.
+void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const {
+    Joint behind = Joint(at).carriesNothing();
+    behind.T = &turned.T;
+    behind.w = &turned.w;
+    behind.z_a = nullptr;
+    connectors("revolute", Joint(at).carriesNothing(), behind);
+    alsoNamed("revolute.phi", phi);
+    alsoNamed("revolute.w", w);
+}
+
+// Its inner copy lies in the same bearing.
+void WheelJoints::body(const Name&, const Joint& at) const {
+    connector("internal.bearingFrame", at);
+    alsoNamed("internal.phi", phi);
+    alsoNamed("internal.w", w);
+    alsoNamed("internal.v_0", *at.v_0);
+    alsoNamed("v_0", *at.v_0);
+}
+
+void WheelJoints::rim() const {
+    const Joint tyre = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t);
+    bearingFlange("hubFlange", hub, phi);
+    const Inside inside(wheel.rim);
+    bearingFlange("hubFlange", hub, phi);
+    bearingFlange("rimFlange", tyre, phi);
+
+    // The offset leads from the belt to the hub.
+    connectors("offset", tyre, hub);
+    alsoNamed("offset.frame_b.f", cutForce, wheel.offset_a.f, -1);
+    alsoNamed("offset.frame_b.t", wheel.offset_b);
+    connectors("offset.fixedTranslation", belt, hub);
+    alsoNamed("offset.fixedTranslation.frame_b.f", cutForce, wheel.offset_a.f, -1);
+
+    revolute(hub, wheel.rim.visualiser.frame);
+    bearingFlange("mass.flange_a", Joint(hub).carries(wheel.rimCut.f, wheel.rimCut.t), phi);
+    body("mass", hub);
+}
+
+void WheelJoints::tyreBelt() const {
+    const CutLoad& road = wheel.forceApplication.forceAndTorque.frame_b;
+    const Inside inside(wheel.tyreBelt);
+    const Joint rim = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t).reaction();
+    bearingFlange("rimFlange", rim, phi, wheel.rimFlangeTorque, -1);
+    const Joint tyre = Joint(belt).carries(road.f, road.t).reaction();
+    bearingFlange("beltFlange", tyre, phi, wheel.beltFlangeTorque, -1);
+
+    revolute(belt, wheel.tyreBelt.beltVisualiser.frame);
+    bearingFlange("beltMass.flange_a", Joint(belt).carries(wheel.beltForce, wheel.beltTorque), phi);
+    body("beltMass", belt);
+    alsoNamed("beltMass.phi", phi);
+    alsoNamed("beltMass.w", w);
+    alsoNamed("beltVisualiser.fz", wheel.bus.tyreForces.fz);
+    alsoNamed("beltVisualiser.alpha", wheel.bus.tyreForces.alpha);
+    alsoNamed("beltVisualiser.alphaMax", wheel.bus.tyreForces.alphaMax);
+    alsoNamed("beltVisualiser.kappa", wheel.bus.tyreForces.kappa);
+    alsoNamed("beltVisualiser.kappaMax", wheel.bus.tyreForces.kappaMax);
+}
+
+// The force on the tyre, from the axes of the contact point to those of the carrier.
+void WheelJoints::force() const {
+    const Wheel::ForceApplication& application = wheel.forceApplication;
+    const CutLoad& frame_b = application.forceAndTorque.frame_b;
+    const Inside inside(application);
+    bearingFlange("beltFlange", Joint(belt).carries(frame_b.f, frame_b.t), phi);
+    connector("forceAndTorque.frame_b", belt);
+    alsoNamed("forceAndTorque.force", cutForce, frame_b.f, -1);
+    alsoNamed("forceAndTorque.torque", cutTorque, frame_b.t, -1);
+    alsoNamed("resolveForcesAndTorques.f_2", cutForce, frame_b.f, -1);
+    alsoNamed(Label("resolveForcesAndTorques.t_2").element(1), cutTorque, wheel.beltFlangeTorque, -1);
+    alsoNamed(Label("resolveForcesAndTorques.t_2").element(2), cutTorque, frame_b.t.y, -1);
+    alsoNamed(Label("resolveForcesAndTorques.t_2").element(3), cutTorque, frame_b.t.z, -1);
+    connector("resolveForcesAndTorques.frame_1", onRoad);
+    connector("resolveForcesAndTorques.frame_2", hub);
+    alsoNamed("tyreForces", wheel.bus.tyreForces);
+}
+
+void WheelJoints::contact() const {
+    const FindContactPoint& point = wheel.contact.findContactPoint;
+    const Inside inside(wheel.contact);
+    bearingFlange("hubFlange", Joint(hub).carriesNothing(), phi);
+    alsoNamed("hubFlange.flange.tau", cutTorque, 0);
+    connector("contactFrame", onRoad);
+
+    alsoNamed("penetrationDepth.u", point.dr);
+    alsoNamed("penetrationDepth.y", bus.penetrationDepth);
+    alsoNamed("inContact.u", point.dr);
+    alsoNamed("inContact.y", bus.contact);
+    alsoNamed("frictionCoefficient.s", point.s);
+    alsoNamed("frictionCoefficient.w", point.w);
+    alsoNamed("frictionCoefficient.mue", bus.mue);
+    alsoNamed("resolveInContactFrame.R", point.contactFrame);
+    alsoNamed(Label("resolveInContactFrame.r_2").element(1), bus.v_x);
+    alsoNamed(Label("resolveInContactFrame.r_2").element(2), bus.v_y);
+    alsoNamed("contactPointVis.r_0", point.rG_0);
+    alsoNamed("contactPointVis.R", point.contactFrame);
+}
+
+void WheelJoints::road() const {
+    const FindContactPoint& point = wheel.contact.findContactPoint;
+    const Inside inside(point);
+    connector("frame", hub);
+    alsoNamed("n_spin", carrier.R.T.e_x);
+    alsoNamed("gamma", bus.gamma);
+    alsoNamed(Label("swz").element(1), point.s);
+    alsoNamed(Label("swz").element(2), point.w);
+    alsoNamed("contactFrame.r_0", point.rG_0);
+    alsoNamed("linePlaneIntersection.r0Line", carrier.r_0);
+    alsoNamed("linePlaneIntersection.r0Plane", point.rG_0);
+}
+
+// Its frame names the reaction to the forces of the air.
+void WheelJoints::air() const {
+    const Wheel::Summary& air = wheel.summary;
+    const Inside inside(wheel.aerodynamics);
+    for (const char* frame : {"chassisFrame", "ideal3D.chassisFrame"}) {
+        connector(frame, hub);
+        const Name component(frame);
+        alsoNamed(Label("f").element(1), cutForce, air.fDrag, -1);
+        alsoNamed(Label("f").element(2), cutForce, air.fLat, -1);
+        alsoNamed(Label("f").element(3), cutForce, air.fLift, -1);
+    }
+    alsoNamed("chassisFrame.t", wheel.aerodynamics.torque);
+    alsoNamed("ideal3D.fDrag", air.fDrag);
+    alsoNamed("ideal3D.fLat", air.fLat);
+    alsoNamed("ideal3D.fLift", air.fLift);
+}
+
+// What is drawn lies on frames that carry nothing.
+void WheelJoints::shapes() const {
+    const auto turned = [](const Joint& at) {    // their axes have this name already
+        Joint frame = Joint(at).carriesNothing();
+        frame.T = nullptr;
+        frame.w = frame.z_a = nullptr;
+        return frame;
+    };
+    const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
+    const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
+    connector("rim.visualiser.frame", turned(hub));
+    connector("tyreBelt.beltVisualiser.frame", turned(belt));
+    connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
+    connector("contact.contactPointVis.frame_a", drawnOnRoad);
+    connector("aerodynamics.ideal3D.toCoP.frame_a", Joint(hub).carriesNothing());
+    alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
+}
+
+// The parts that put something on the wheel's bus, or read it there.
+void WheelJoints::buses() const {
+    for (const char* bus : {"rim.wheelBus", "tyreBelt.wheelBus", "contact.wheelBus", "tyreForces.wheelBus",
+                            "forceApplication.wheelBus"})
+        alsoNamed(bus, wheel.bus);
+}
+
+// The carrier's axes, and how they turn.
+void WheelJoints::axes(const FrameRates& rates) const {
+    const auto row = [](int i, const RealVector& axis, const RealVector& der) {
+        alsoNamed(Label("systemMass.T").element(i), axis);
+        alsoNamed(Label("systemMass.T").der(1).element(i), der);
+    };
+    row(1, carrier.R.T.e_x, rates.der.e_x);
+    row(2, carrier.R.T.e_y, rates.der.e_y);
+    row(3, carrier.R.T.e_z, rates.der.e_z);
+}
+
+void WheelJoints::summary() const {
+    const Inside inside(wheel.summary);
+    alsoNamed("phi", phi);
+    alsoNamed("w", w);
+    alsoNamed(Name(""), wheel.bus.tyreForces);
+}
+
+void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
+    const RealVector &a_0 = brake.caliper.body.a_0, &z_a = brake.caliper.body.z_a;
+    const FindContactPoint& point = contact.findContactPoint;
+    Joint onRoad(point.rG_0, point.contactFrame);
+    onRoad.v_0 = &contact.velocity;
+    const WheelJoints joints{*this, Joint(carrier).accelerates(a_0, z_a),
+                             Joint(tyreBelt.r_0, carrier.R).accelerates(beltAcceleration, z_a), onRoad};
+    const Inside inside(*this);
+    joints.rim();
+    joints.tyreBelt();
+    joints.force();
+    joints.contact();
+    joints.road();
+    joints.air();
+    joints.axes(rates);
+    joints.shapes();
+    joints.buses();
+    joints.summary();
+    tyreForces.nameSignals();
+}
