@@ -3,9 +3,12 @@
 
 // Coordinate system, shown as three arrows with letters.
 struct CoordinateFrame : Component {
-    using Component::Component;
+    explicit CoordinateFrame(const Name& name) : Component(name) {
+        alsoNamed("lineWidth", "Width of arrow lines [m]", diameter);
+    }
 
-    Boolean animation{"animation", "=true if the arrows are shown", constant(true)};
+    Boolean animation{"animation", "=true if the arrows are shown",
+                      constant(true, {.stored = Stored::never})};
     Real length{"length", "Length of axes [m]"};
     Real diameter{"diameter", "Diameter of arrows [m]"};
     Real headLength{"headLength", "Length of arrow heads [m]"};

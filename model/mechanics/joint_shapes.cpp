@@ -95,7 +95,26 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
     nameLooks("joint1", joint1);
     nameLooks("joint2", joint2);
     nameLooks("rod1Shape1", rod1Shape1);
+    nameLooksOfParts();
     nameJoints(frames);
+}
+
+// What the parts say of their shapes next to their sizes
+void LoopShapes::nameLooksOfParts() {
+    {
+        const Name joint("revolute");
+        handOn("n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
+        handOn("cylinderColor", "Colour of cylinder representing the joint axis", revolute.color);
+        handOn("specularCoefficient", "Reflection of ambient light", revolute.specularCoefficient);
+        alsoNamed("animation", "=true if it is shown", 1);
+    }
+    const Name shim("rod2Adjustment");
+    handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
+    handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
+    handOn("length", "Length of shape [m]", rod2Adjustment.length);
+    handOn("color", "Color of shape", rod2Adjustment.color);
+    handOn("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
+    alsoNamed("animation", "=true if it is shown", 1);
 }
 
 // The parts of both rods. The shim of rod 2 lies between its end and the joint of the rods.

@@ -51,4 +51,5 @@ struct LoopShapes : Component {
 
 private:
     void nameJoints(const LoopFrames& frames);
+    void nameLooksOfParts();
 };

@@ -16,7 +16,13 @@ struct ShaftLength : Component {
     Real extra{"extra", "Inner diameter per outer diameter [1]"};
     Colour color{"color", "Colour of shape", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-    Bar fixedTranslation{"fixedTranslation", alongX};
+    static constexpr Settings unseen{.stored = Stored::never};
+    RealVector lengthDirection{"lengthDirection", "Vector in length direction of shape [1]",
+                               constant(1, 0, 0, unseen)};
+    RealVector widthDirection{"widthDirection", "Vector in width direction of shape [1]",
+                              constant(0, 1, 0, unseen)};
+    Boolean animation{"animation", "=true if the shaft is shown", constant(true, unseen)};
+    Bar fixedTranslation{"fixedTranslation", alongX, {sameAs(color), sameAs(specularCoefficient)}};
 };
 
 // What the car's data say of a shaft. The equations compute the rest.

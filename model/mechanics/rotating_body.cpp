@@ -7,7 +7,10 @@ RotatingMass::RotatingMass(const Name& name, const RotatingBodyGiven& data, cons
       r_CM("r_CM", "Vector from the flange to the centre of mass [m]", data.r_CM),
       inertia("", computed(), data.across, data.products),
       bodyStateSelect("bodyStateSelect", "Priority of the body's states [:#(type=StateSelect)]",
-                      data.stateSelect) {}
+                      data.stateSelect) {
+    alsoNamed("lengthDirection", "Vector in length direction of shape [1]", Vector{1, 0, 0});
+    alsoNamed("widthDirection", "Vector in width direction of shape [1]", Vector{0, 1, 0});
+}
 
 static RotatingBodyGiven copyOf(const RotatingBodyGiven& data) {
     return {copyOf(data.r_CM), copyOf(data.across), copyOf(data.products), copyOf(data.include3D),
@@ -19,7 +22,15 @@ RotatingBody::RotatingBody(const Name& name, const RotatingBodyGiven& data)
                             "Priority of the rotational states [:#(type=StateSelect)]", data.stateSelect),
       internal("internal", copyOf(data), computed()),
       ID("addToTotal.ID", "Number of the body in its system", data.inSystem ? computed() : constant(-1)),
-      addToTotal("addToTotal", data.inSystem) {}
+      addToTotal("addToTotal", data.inSystem) {
+    alsoNamed("addToTotal.m", "Mass [kg]", m);
+    alsoNamed("addToTotal.r_cm", "Centre of mass, resolved in the flange's axes [m]", r_CM);
+    const char* const inertia =
+        "Inertia tensor about the centre of mass, resolved in the flange's axes [kg.m2]";
+    alsoNamed(Label("addToTotal.I").element(1), inertia, internal.I.e_x);
+    alsoNamed(Label("addToTotal.I").element(2), inertia, internal.I.e_y);
+    alsoNamed(Label("addToTotal.I").element(3), inertia, internal.I.e_z);
+}
 
 void RotatingBody::setMass(double mass, double aboutAxis, double across) {
     m = mass;

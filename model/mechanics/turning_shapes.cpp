@@ -37,7 +37,12 @@ TurningPart::TurningPart(const Name& name, const Looks& looks)
              .width = sameAs(width),
              .height = sameAs(height),
              .extra = looks.extra},
-            {sameAs(color), sameAs(specularCoefficient)}) {}
+            {sameAs(color), sameAs(specularCoefficient)}) {
+    alsoNamed("lengthDirection", "Vector in length direction of shape [1]", Vector{1, 0, 0});
+    alsoNamed("widthDirection", "Vector in width direction of shape [1]", Vector{0, 1, 0});
+    handOn("extra", "Additional parameter depending on shapeType", shape.extra);
+    alsoNamed("animation", "=true if it is shown", 1);
+}
 
 void TurningPart::turn(const RealOrientation& bearing, double phi, double w) {
     R = turnedBy(planarRotation({1, 0, 0}, phi + phiOffset, w), bearing);

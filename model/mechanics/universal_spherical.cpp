@@ -24,7 +24,7 @@ struct RootOf {
 }    // namespace
 
 void UniversalSpherical::nameAxes() {
-    const Component rotation("R_rel_ia1");
+    const Name rotation("R_rel_ia1");
     static constexpr const char* axes = "Transformation matrix from frame_a to rod and axes [1]";
     alsoNamed(Label("T").element(1), axes, eRod_a);
     alsoNamed(Label("T").element(2), axes, e2_a);

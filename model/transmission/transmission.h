@@ -113,7 +113,8 @@ private:
 
 template <class T> Load<T> Transmission::load(const Frame& chassis, const FrameAcceleration<T>& own,
                                               const GearsetTorques<T>& torques) {
-    const FrameAcceleration<T> body{store(housing.body.a_0, own.a_0), inPowertrain(own.z_a)};
+    const FrameAcceleration<T> body{store(housing.body.a_0, own.a_0),
+                                    store(housing.body.z_a, inPowertrain(own.z_a))};
     Load<T> load = loadOf(housing.body, inPowertrain(chassis.R), body);
     store(bodyTorque, load.t);
     load.t.x = load.t.x + torques.housing;

@@ -62,6 +62,7 @@ struct Declarations {
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
     void follow(const Label& label, Description description, const Variable& variable);
+    void copy(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // all copies, once the parameters stand
     void move() const;        // those that follow others, with the outputs

@@ -87,7 +87,8 @@ TEST_F(MovingCar, HasItsSpeeds) {
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
             const bool ofSpeed =
-                d.name.find("der(w") != std::string::npos || d.name.find("der(der_") != std::string::npos;
+                d.name.find("der(w") != std::string::npos || d.name.find("der(der_") != std::string::npos ||
+                d.name.find("der(v_0") != std::string::npos;
             if (d.order == 2 || ofSpeed) continue;    // accelerations
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-8) << d.name;
             compared++;

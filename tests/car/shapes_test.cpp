@@ -191,6 +191,10 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     while (drive.time() < 1 - 1e-9) ASSERT_TRUE(drive.next());
     expectAxesAndPlaces();
 
+    // What was handed on with the parameters still holds.
+    for (const Declarations::Copy& copy : theCar().declarations.copies)
+        EXPECT_EQ(*copy.to, *placeOf(*copy.from)) << theCar().records[copy.declaration].name;
+
     const Vehicle& vehicle = theCar().car.vehicle;
     for (const Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
         const FreeShape& rim = wheel->rim.visualiser.rim;
