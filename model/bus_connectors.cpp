@@ -144,14 +144,29 @@ struct BusConnector : Component {
 };
 
 void joinSystemsToBus(const Car& car) {
-    for (const char* connector :
-         {"vehicle.controlBus", "vehicle.driverEnvironment.controlBus", "vehicle.brakes.controlBus",
-          "vehicle.frontAxle.controlBus", "vehicle.rearAxle.controlBus", "vehicle.body.controlBus",
-          "vehicle.wheel_1.controlBus", "vehicle.wheel_2.controlBus", "vehicle.wheel_3.controlBus",
-          "vehicle.wheel_4.controlBus", "vehicle.engine.controlBus", "vehicle.transmission.controlBus",
-          "vehicle.engineController.controlBus", "vehicle.fuelTank.controlBus",
-          "vehicle.engineCoolantSystem.controlBus", "driver.controlBus", "driver.senses.controlBus",
-          "driver.longitudinalControl.controlBus"})
+    for (const char* connector : {"vehicle.controlBus",
+                                  "vehicle.driverEnvironment.controlBus",
+                                  "vehicle.brakes.controlBus",
+                                  "vehicle.frontAxle.controlBus",
+                                  "vehicle.frontAxle.steering.controlBus",
+                                  "vehicle.frontAxle.inboardSuspension.controlBus",
+                                  "vehicle.rearAxle.controlBus",
+                                  "vehicle.rearAxle.inboardSuspension.controlBus",
+                                  "vehicle.rearAxle.inboardSuspension.antiRoll.controlBus",
+                                  "vehicle.body.controlBus",
+                                  "vehicle.body.sensors.controlBus",
+                                  "vehicle.wheel_1.controlBus",
+                                  "vehicle.wheel_2.controlBus",
+                                  "vehicle.wheel_3.controlBus",
+                                  "vehicle.wheel_4.controlBus",
+                                  "vehicle.engine.controlBus",
+                                  "vehicle.transmission.controlBus",
+                                  "vehicle.engineController.controlBus",
+                                  "vehicle.fuelTank.controlBus",
+                                  "vehicle.engineCoolantSystem.controlBus",
+                                  "driver.controlBus",
+                                  "driver.senses.controlBus",
+                                  "driver.longitudinalControl.controlBus"})
         BusConnector(connector, car);
     signals("controlBus", car);
 }

@@ -67,7 +67,7 @@ void Connections::sum(Vehicle& vehicle) {
     store(frontAxleTorque, frontArms.t);
 
     const Steering& s = front.steering;
-    const Load<double> rack{s.steeringLinkage.slideCut.f, s.steeringLinkage.mountTorque};
+    const Load<double> rack = s.steeringLinkage.mountCut;
     const Load<double> linkage = store(steeringLinkage, rack + Load<double>(s.lowerMount));
     store(steering, linkage + Load<double>(s.wheelMount));
 

@@ -20,7 +20,7 @@ void Body::displaySizes() {
 void Body::resistAir(const Atmosphere& air, const Frame& chassis) {
     v_rel_0 = chassis.r_0.der - air.v;
     const Vector v = chassis.R.T * v_rel_0;
-    store(v_rel, v);
+    v_rel = v;
 
     const Aerodynamics& a = aerodynamics;
     const double along = air.rho / 2 * v.x * std::abs(v.x), across = air.rho / 2 * v.y * std::abs(v.y);

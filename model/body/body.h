@@ -15,7 +15,7 @@ struct Body : Component {
     SystemMass systemMass{"systemMass"};
     Aerodynamics aerodynamics{"aerodynamics", parameter()};
     RealVector v_rel_0{"aerodynamics.v_rel_0", "Velocity against the air, resolved in world frame [m/s]"};
-    Elements<1, 2> v_rel{"aerodynamics.v_rel", "Velocity against the air, resolved in the chassis [m/s]"};
+    RealVector v_rel{"aerodynamics.v_rel", "Velocity against the air, resolved in the chassis [m/s]"};
     CutLoad airCut{"aerodynamics.chassisFrame"};    // the chassis feels the opposite
     BodyMass mass{"mass"};
     BodySensors sensors;
@@ -27,6 +27,11 @@ struct Body : Component {
     void masses();
     void resistAir(const Atmosphere& air, const Frame& chassis);
     void displaySizes();
+
+    void nameJoints(const Joint& chassis);
+
+private:
+    void nameAir(const Joint& chassis);
 };
 
 // The values of this car.

@@ -3,6 +3,8 @@
 #include "mechanics/cut_load.h"
 #include "mechanics/joint_shapes.h"
 
+struct Joint;
+
 // Masses of body and driver, each with its centre in the chassis frame.
 struct BodyMass : Component {
     explicit BodyMass(const Name& name);
@@ -42,6 +44,8 @@ struct BodyMass : Component {
 
     void bodyParameters(const SystemMass& system, const World& world);
     void driverParameters(const SystemMass& system, const World& world);
+
+    void nameJoints(const Joint& chassis);
 
     // What the chassis has to give for both.
     template <class T> Load<T> load(const Frame& chassis, const FrameAcceleration<T>& a) {

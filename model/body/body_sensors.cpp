@@ -22,6 +22,7 @@ Vector AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_
     const RealOrientation& turn = fixedRotation.R_rel;
     const Vector z = turn.T * z_a - cross(turn.w, turn.T * chassis.w);
     z_0 = transpose(R.T) * z;
+    w_0 = transpose(R.T) * R.w;
     return z;
 }
 
@@ -42,14 +43,16 @@ void BodySensors::places(const World& world) {
 }
 
 void BodySensors::speedAndAcceleration(const FrameAcceleration<double>& a) {
-    const Vector velocity = ::velocity(chassis, fixedTranslation_Body.r);
-    const Vector acceleration = ::acceleration(chassis, a, fixedTranslation_Body.r);
+    velocitySensor.v_0 = velocity(chassis, fixedTranslation_Body.r);
+    accelerationSensor.a_0 = acceleration(chassis, a, fixedTranslation_Body.r);
     const auto shownBy = [&](const TurnedSensor& sensor, const Vector& v) {
         return sensor.fixedRotation.R_rel.T * (chassis.R.T * v);
     };
-    bus.longitudinalVelocity = shownBy(velocitySensor, velocity).x;
-    bus.longitudinalAcceleration = shownBy(accelerationSensor, acceleration).x;
-    bus.lateralAcceleration = shownBy(accelerationSensor, acceleration).y;
+    const Vector v = store(velocitySensor.v, shownBy(velocitySensor, velocitySensor.v_0)),
+                 along = store(accelerationSensor.a, shownBy(accelerationSensor, accelerationSensor.a_0));
+    bus.longitudinalVelocity = v.x;
+    bus.longitudinalAcceleration = along.x;
+    bus.lateralAcceleration = along.y;
 }
 
 // ---- Against the road ----
@@ -93,6 +96,8 @@ bool BodySensors::yaw(ModelCallArguments& call, const Road& road) {
 }
 
 void BodySensors::display() {
+    ground = from_nxz({1, 0, 0}, yawRate.groundCoordinates.n_z);
+    store(w_G, ground.T * (transpose(chassis.R.T) * chassis.R.w));
     for (RoadSensor* sensor : {&bodyAngles, &yawRate}) sensor->z = sensor->groundCoordinates.distance(r0);
     for (RideHeight* sensor : {&rideHeight1, &rideHeight2, &rideHeight3, &rideHeight4})
         sensor->e_spin = axis(chassis.R.T.e_y);

@@ -1,10 +1,13 @@
 #pragma once
 #include "control_bus.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/kinematics.h"
 #include "road/ground_coordinates.h"
 #include "road/road_number.h"
+
+struct Joint;
 
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
@@ -35,6 +38,12 @@ struct AccelerationSensor : TurnedSensor {
     RealVector angles{"absoluteAngles.angles", "Angles against the world [rad|deg]"};
     RealVector z_0{"transformVector_z.basicTransformVector.r_in",
                    "Angular acceleration, resolved in world frame [rad/s2]"};
+    RealVector w_0{"w_0", "Angular velocity, resolved in world frame [rad/s]"};
+
+    // what it measures beside the signals of the bus
+    RealVector a_0{"transformVector_a.basicTransformVector.r_in",
+                   "Acceleration of the reference point, resolved in world frame [m/s2]"};
+    Elements<3> a{"a", "Acceleration of the reference point along the sensor's axes [m/s2]"};
 
     // displayed
     Real arrowDiameter{"arrowDiameter", "Diameter of arrow [m]"};
@@ -43,6 +52,15 @@ struct AccelerationSensor : TurnedSensor {
 
     void dependentParameters(const World& world);
     Vector showAxes(const Orientation& chassis, const Vector& z_a);    // returns z_a along its axes
+};
+
+struct VelocitySensor : TurnedSensor {
+    using TurnedSensor::TurnedSensor;
+
+    RealOrientation R{"transformAbsoluteVector.basicTransformVector.frame_a.R"};
+    RealVector v_0{"transformAbsoluteVector.basicTransformVector.r_in",
+                   "Velocity of the reference point, resolved in world frame [m/s]"};
+    Elements<2, 3> v{"v", "Velocity of the reference point along the sensor's axes [m/s]"};
 };
 
 // Distance from a point of the chassis to the road.
@@ -91,13 +109,14 @@ struct BodySensors : Component {
     RealVector r0RH_4{"r0RH_4", "Ride height sensor 4 [m]", parameter(-2.3, -0.5, 0)};
 
     // components
-    TurnedSensor velocitySensor{"velocitySensor"};
-    RealOrientation velocityAxes{"velocitySensor.transformAbsoluteVector.basicTransformVector.frame_a.R"};
+    VelocitySensor velocitySensor{"velocitySensor"};
     AccelerationSensor accelerationSensor{"accelerationSensor"};
     Bar fixedTranslation_Body{"fixedTranslation_Body"};
     RoadSensor bodyAngles{"bodyAngles", 13};
     RealVector r0{"bodyAngles.r0", "Position of the reference point, resolved in world frame [m]"};
     RoadSensor yawRate{"yawRate", 18};
+    RealOrientation ground{"yawRate.R_ground"};
+    Elements<1, 2> w_G{"yawRate.w_G", "Angular velocity along the road and across it [rad/s]"};
     RideHeight rideHeight1{"rideHeight1", 14};
     Bar fixedTranslation_RH1{"fixedTranslation_RH1"};
     RideHeight rideHeight2{"rideHeight2", 15};
@@ -121,7 +140,11 @@ struct BodySensors : Component {
 
     void display();
 
+    void nameJoints(const Joint& chassis);
+
 private:
+    void nameSensorAxes(const Joint& point);
+    void nameRoadSensors(const Joint& point);
     bool height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
                 Real& result);
 };

@@ -28,7 +28,10 @@ void LetteredFrame::letters() {
 }
 
 void LetteredFrame::placeLetters() {
-    const double h = scaledLabel, end = labelStart;
+    const double h = scaledLabel, end = labelStart, line = lineLength;
+    x_head = position(frame_a, Vector{line, 0, 0});
+    y_head = position(frame_a, Vector{0, line, 0});
+    z_head = position(frame_a, Vector{0, 0, line});
     x_1.start = position(frame_a, Vector{end, 0, 0});
     x_2.start = position(frame_a, Vector{end, h, 0});
     y_1.start = position(frame_a, Vector{0, end, 0});

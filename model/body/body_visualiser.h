@@ -19,6 +19,9 @@ struct LetteredFrame : CoordinateFrame {
     Stroke z_1{"z_label.cylinders[1]", *this}, z_2{"z_label.cylinders[2]", *this},
         z_3{"z_label.cylinders[3]", *this};
 
+    static constexpr const char* head = "Start of arrow head, resolved in world frame [m]";
+    RealVector x_head{"x_arrowHead.r", head}, y_head{"y_arrowHead.r", head}, z_head{"z_arrowHead.r", head};
+
     void letters();
     void placeLetters();
 };
@@ -49,4 +52,6 @@ struct BodyVisualiser : Component {
     Real height{"fixedShape.height", "Height of outline [m]", parameter(0.4)};
     FreeShape outline;
     LetteredFrame carLineCoordinate{"carLineCoordinate", frame_a};
+
+    void nameJoints();
 };

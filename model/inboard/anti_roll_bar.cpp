@@ -151,6 +151,13 @@ double TorsionSpring::twist(const Real& phi, double w, double time) {
     return torque = linearSpring.force + nonLinearSpring.force + curve.force;
 }
 
+void TorsionSpring::outputs(const Real& phi) {
+    reaction = -torque;
+    tau = torque - reaction;
+    const TorsionTable& curve = torqueCurveSpring;
+    curveRate = curve.picked() ? std::fabs(curve.lawForce) / modelMax(1e-5, std::fabs(phi)) : 0;
+}
+
 double TorsionDamper::twist(double w, double time) {
     startTorque = fadingDamping(damping_start, decayTime, -w, time);
     return torque = (useNaturalAngle ? 0.0 : tau0) - (initialDamping ? startTorque : 0.0);
@@ -215,6 +222,7 @@ void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
     rightAcceleration = half.z_a;
     const FrameAcceleration<double> other = jointUPSPR.revolute.accelerate<double>(
         leftHalf, rightHalf, half, {0, 0, 0}, left, left.der, jointUPSPR.onRocker);
+    leftAcceleration = other.z_a;
     jointUPSPR1.accelerate(rightRocker, rightHalf, half);
     jointUPSPR.accelerate(leftRocker, leftHalf, other);
 }
@@ -235,12 +243,12 @@ void AntiRollBar::push() {
     const RevoluteWithLengthConstraint &left = jointUPSPR.revolute, &right = jointUPSPR1.revolute;
     const Load<double> onLeft = store(
         jointUPSPR.revolute.cut_b, jointUPSPR.push(arbTorque / jointUPSPR.aux, leftRocker.frame_a, leftHalf));
-    const Load<double> fromLeft = onLeft.behind(left.R_rel.T);
+    const Load<double> fromLeft = store(betweenHalves, onLeft.behind(left.R_rel.T));
     const double along = -dot(right.e, fromLeft.t) / jointUPSPR1.aux;
     const Load<double> onBar =
         store(jointUPSPR1.revolute.cut_b, fromLeft + jointUPSPR1.push(along, rightRocker.frame_a, rightHalf));
 
-    store(chassisFrame, (-onBar.behind(right.R_rel.T)).at(toARBPivot.r));
+    store(chassisFrame, store(pivotCut, -onBar.behind(right.R_rel.T)).at(toARBPivot.r));
     const CutLoad &leftEnd = jointUPSPR.rod1.cut_a, &rightEnd = jointUPSPR1.rod1.cut_a;
     leftRockerFrame.t = leftEnd.t + cross(toDropLink_L.r, leftEnd.f);
     rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
@@ -252,8 +260,9 @@ void AntiRollBar::outputs() {
     lever2End = lever1End + toLeft * lever2.r;
     lever3End = jointUPSPR1.rod1.r0_b + toRight * lever3.r;
     lever4End = lever3End + toRight * lever4.r;
-    spring.reaction = -spring.torque;
+    spring.outputs(jointUPSPR.revolute.phi);
     bearing = damper.torque - spring.reaction;
+    barTorque = arbTorque + bearing;
     jointUPSPR.placeShape();
     jointUPSPR1.placeShape();
 }

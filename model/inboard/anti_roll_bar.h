@@ -2,6 +2,7 @@
 #include "mechanics/force_element.h"
 #include "mechanics/joint_shapes.h"
 
+struct Joint;
 struct RearInboardSuspension;
 struct RigidBody;
 
@@ -47,8 +48,10 @@ struct TorsionSpring : ForceLaws {
     Boolean ignoreTau0{"torqueCurveSpring.ignoreTau0", "=true to ignore the preload", parameter(false)};
     Real phiPreload{"torqueCurveSpring.phiPreload", "Twist that gives the preload [rad|deg]"};
     Real currentRate{"nonLinearSpring.c", "Current torsional rate [N.m/rad]"};
+    Real curveRate{"torqueCurveSpring.c", "Current torsional rate [N.m/rad]"};
     Real torque{"flange_a.tau", "Torque of all laws [N.m]"};
     Real reaction{"flange_b.tau", "Torque on flange_b [N.m]"};
+    Real tau{"tau", "Torque between both flanges, counted at each [N.m]"};
 
     void rateTable();
     void torqueCurve();
@@ -56,6 +59,7 @@ struct TorsionSpring : ForceLaws {
 
     void preload();    // once, for the torque curve
     double twist(const Real& phi, double w, double time);
+    void outputs(const Real& phi);
 
 private:
     void handOver(ForceElement& element, TorsionPreload& preload);
@@ -145,14 +149,17 @@ struct AntiRollBar : Component {
                           "Middle of the bar, resolved in world frame [m]"};
     RealOrientation rightLever{"lever3.frame_a.R"}, leftLever{"lever1.frame_a.R"};
     Frame rightHalf{"jointUPSPR1.frame_ib"}, leftHalf{"jointUPSPR.frame_ib"};
-    RealVector rightAcceleration{Label("lever3.frame_b.R.w").der(1),
-                                 "Angular velocity, resolved in this frame [rad/s]"};
+    static constexpr const char* turning = "Angular velocity, resolved in this frame [rad/s]";
+    RealVector rightAcceleration{Label("lever3.frame_b.R.w").der(1), turning},
+        leftAcceleration{Label("lever1.frame_b.R.w").der(1), turning};
 
     // forces; rockers and chassis feel the opposite
     Real arbTorque{"springDamperWithDisconnect.flange_a.tau", "Torque of the bar [N.m]"};
     Real bearing{"jointUPSPR.bearing.tau", "Torque on the joint between both halves [N.m]"};
     CutLoad leftRockerFrame{"leftRockerFrame"}, rightRockerFrame{"rightRockerFrame"};
     CutLoad chassisFrame{"chassisFrame"};
+    CutLoad pivotCut{"jointUPSPR1.frame_b"}, betweenHalves{"jointUPSPR1.frame_ib"};
+    Real barTorque{"springDamperWithDisconnect.tau", "Torque between both flanges, counted at each [N.m]"};
 
     // ends of the levers
     static constexpr const char* leverEnd = "Position of frame_b, resolved in world frame [m]";
@@ -197,8 +204,12 @@ struct AntiRollBar : Component {
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
 
+    void nameJoints(const Joint& chassis);
+
 private:
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
                const RealVector& onLever) const;
     void dropLink(DropLink& link, const RealVector& onRocker, const RealVector& onLever) const;
+    void nameLevers();
+    void nameTorsion();
 };

@@ -19,7 +19,9 @@ DamperModel::DamperModel(const Name& name, int firstTable)
       nonLinearDamperTable("nonLinearDamperTable", 3, damperAlongLine,
                            {"damping", "Damping rate over velocity [N.s/m]", "id_1", firstTable}),
       forceCurveDamper("forceCurveDamper", 2, damperAlongLine,
-                       {"damping", "Force over velocity [N]", "id", firstTable + 1}) {}
+                       {"damping", "Force over velocity [N]", "id", firstTable + 1}) {
+    nameJoints();
+}
 
 Damper::Damper(const Name& name, const InboardSuspension& suspension, const DamperDesign& design)
     : Component(name),
@@ -35,25 +37,12 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
                     .length = 0.01,
                     .width = 0.01,
                     .height = 0.01},
-                   {sameAs(colour), sameAs(specularCoefficient)}),
-      sphericalShape_b("motion.sphericalShape_b", damperBase, motion.sphereDiameter,
-                       {sameAs(colour), sameAs(specularCoefficient)}),
-      sphericalShape_a("motion.sphericalShape_a", damperTop, motion.sphereDiameter,
-                       {sameAs(colour), sameAs(specularCoefficient)}) {
+                   paint),
+      sphericalShape_b("motion.sphericalShape_b", damperBase, motion.sphereDiameter, paint),
+      sphericalShape_a("motion.sphericalShape_a", damperTop, motion.sphereDiameter, paint) {
     connect(damperTop.R, motion.R_ib);
     connect(damperBase.R, motion.R_ib);
 }
-
-Damper::Part::Part(const Name& name, const Frame& end, const Damper& damper, const Real& length,
-                   const Real& width)
-    : Component(name),
-      vis("vis", end,
-          {.type = "cylinder",
-           .lengthDirection = sameAs(lengthDirection),
-           .length = sameAs(length),
-           .width = sameAs(width),
-           .height = sameAs(width)},
-          {sameAs(damper.colour), sameAs(damper.specularCoefficient)}) {}
 
 void Damper::mountsAndRates() {
     r0FB = design.rockerPivot;
@@ -101,15 +90,13 @@ void DamperModel::gasForce() {
 }
 
 void Damper::displaySizes() {
-    baseLength = motion.s_offset * 0.75;
-    baseWidth = diameter * 0.5;
-    baseHeight = diameter * 0.5;
-    topLength = motion.s_offset * 0.5;
+    basePart.sizes(motion.s_offset * 0.75, diameter * 0.5);
+    topPart.sizes(motion.s_offset * 0.5, diameter);
 }
 
 void Damper::shapeSizes() {
-    basePart.lengthDirection = -1 * motion.eAxis_ia;
-    topPart.lengthDirection = motion.eAxis_ia;
+    basePart.vis.lengthDirection = -1 * motion.eAxis_ia;
+    topPart.vis.lengthDirection = motion.eAxis_ia;
     sphericalShape_b.centre();
     sphericalShape_a.centre();
 }
@@ -229,8 +216,8 @@ void Damper::push(const Frame& chassis, const Frame& rocker, const Vector& sprin
     const Vector onBase = springForce - transpose(chassis.R.T) * motion.f_bd_a;
     const Vector atRocker = -1 * (rocker.R.T * onBase), atChassis = chassis.R.T * onBase;
     store(strutBase, Load<double>{atRocker, {0, 0, 0}}.at(fixedTranslation_DamperBase.r));
-    const Vector torque = motion.t_cd_a + cross(motion.rAxis_a, motion.f_bd_a);
-    store(strutTop, Load<double>{atChassis, -1 * torque}.at(fixedTranslation_DamperTop.r));
+    topTorque = motion.t_cd_a + cross(motion.rAxis_a, motion.f_bd_a);
+    store(strutTop, Load<double>{atChassis, -1 * Vector(topTorque)}.at(fixedTranslation_DamperTop.r));
 }
 
 void Damper::accelerate(const Frame& chassis, const FrameAcceleration<double>& ofChassis, const Frame& rocker,

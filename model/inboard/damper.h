@@ -1,4 +1,5 @@
 #pragma once
+#include "inboard/strut_part.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
@@ -6,6 +7,7 @@
 #include "mechanics/universal_axes.h"
 
 struct InboardSuspension;
+struct Joint;
 
 // The laws of a damper, and the gas force in parallel.
 struct DamperModel : ForceLaws {
@@ -57,6 +59,9 @@ struct DamperModel : ForceLaws {
 
     double pull(double time);
     void lostPower();
+
+private:
+    void nameJoints();
 };
 
 // The line from the damper's top on the chassis to its base on the rocker. At the top is a universal joint,
@@ -109,7 +114,7 @@ private:
 
 // What the suspension hands to one of its two dampers.
 struct DamperDesign {
-    const Frame& rocker;
+    const RigidBody& rocker;
     const RealVector &rockerPivot, &top, &base;
     Given frameTop;    // a parameter on the left, 0 on the right
     int firstTable, relation;
@@ -132,10 +137,6 @@ struct Damper : Component {
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};
     Colour translationColour{"translationColour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
-    Real baseLength{"damperBaseVisualiser.length", "Length of the damper's thin part [m]"};
-    Real baseWidth{"damperBaseVisualiser.width", "Width of the damper's thin part [m]"};
-    Real baseHeight{"damperBaseVisualiser.height", "Height of the damper's thin part [m]"};
-    Real topLength{"damperTopVisualiser.length", "Length of the damper's thick part [m]"};
 
     // components
     DamperModel damperModel;
@@ -145,17 +146,14 @@ struct Damper : Component {
     Real inerterFixedT{"inerter.fixedTemperature.T", "Temperature of inerter [K|degC]"};
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
     FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase",
-                                                 design.rocker,
+                                                 design.rocker.frame_a,
                                                  {sameAs(translationColour), sameAs(specularCoefficient)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};
-    struct Part : Component {    // starts at one end and points to the other one
-        Part(const Name& name, const Frame& end, const Damper& damper, const Real& length, const Real& width);
-        RealVector lengthDirection{"lengthDirection", "Unit vector to the other end [1]"};
-        Shape vis;
-    } basePart{"damperBaseVisualiser", damperBase, *this, baseLength, baseWidth},
-        topPart{"damperTopVisualiser", damperTop, *this, topLength, diameter};
+    const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
+    StrutPart basePart{"damperBaseVisualiser", damperBase, paint},
+        topPart{"damperTopVisualiser", damperTop, paint};
     FreeShape axisCylinder;
     Ball sphericalShape_b, sphericalShape_a;
     PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};
@@ -163,6 +161,7 @@ struct Damper : Component {
 
     // what chassis and rocker feel with the opposite sign, resolved in their frames
     CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};
+    RealVector topTorque{"fixedTranslation_DamperTop.frame_b.t", cutTorque};
 
     // A table object comes after each of the first two steps.
     void mountsAndRates();
@@ -184,6 +183,9 @@ struct Damper : Component {
     };
     Ends accelerations() const { return {{topAcceleration, z_ib}, {baseAcceleration, z_ib}}; }
 
+    void nameJoints(const Joint& chassis);
+
 private:
     void line();
+    void nameLineLooks();
 };

@@ -64,6 +64,7 @@ struct InboardSuspension : Component {
     void mountPoints();
     void displaySizes();
     void shapeSizes();
+    void nameJoints(const Joint& chassis);
 
     void loadChassis(const Load<double>& antiRollBar = {}) {
         const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;

@@ -14,25 +14,19 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
       design(design),
       springModel("springModel", design.firstTable),
       motion("motion", design.relations),
+      topPlate("springTopVisualiser", {motion.top, design.damper.damperBase.R},
+               {sameAs(colour), sameAs(specularCoefficient)}),
+      bottomPlate("springBottomVisualiser", {motion.base, design.damper.damperBase.R},
+                  {sameAs(colour), sameAs(specularCoefficient)}),
       lineShape("motion.lineShape", Carrier(motion.top),
                 {.type = "spring",
                  .lengthDirection = sameAs(motion.e_rel_0),
-                 .widthDirection = sameAs(design.R.T.e_y),
+                 .widthDirection = sameAs(design.damper.damperBase.R.T.e_y),
                  .length = sameAs(motion.length),
                  .width = sameAs(diameter),
                  .height = sameAs(wireDiameter),
                  .swings = true},
                 {sameAs(springColour), sameAs(specularCoefficient)}) {}
-
-Spring::Plate::Plate(const Name& name, const RealVector& end, const Spring& spring)
-    : Component(name),
-      vis("vis", {end, spring.design.R},
-          {.type = "cylinder",
-           .lengthDirection = sameAs(lengthDirection),
-           .length = sameAs(length),
-           .width = sameAs(width),
-           .height = sameAs(height)},
-          {sameAs(spring.colour), sameAs(spring.specularCoefficient)}) {}
 
 void Spring::mountsAndRates() {
     r0FT = design.frameTop;
@@ -85,16 +79,12 @@ void Spring::barsAndAdjuster() {
 }
 
 void Spring::displaySizes() {
-    for (Plate* plate : {&topPlate, &bottomPlate}) {
-        plate->length = diameter * 0.1;
-        plate->width = diameter + wireDiameter;
-        plate->height = diameter + wireDiameter;
-    }
+    for (StrutPart* plate : {&topPlate, &bottomPlate}) plate->sizes(diameter * 0.1, diameter + wireDiameter);
 }
 
 void Spring::shapeSizes() {
-    topPlate.lengthDirection = normalize(r0ST - r0SB);
-    bottomPlate.lengthDirection = normalize(r0SB - r0ST);
+    topPlate.vis.lengthDirection = normalize(r0ST - r0SB);
+    bottomPlate.vis.lengthDirection = normalize(r0SB - r0ST);
 }
 
 // Forces

@@ -1,9 +1,9 @@
 #pragma once
 #include "dsmodel/guards.h"
+#include "inboard/strut_part.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/force_element.h"
 #include "mechanics/kinematics.h"
-#include "mechanics/shape.h"
 #include "suspension/suspension_setup.h"
 
 struct Damper;
@@ -101,7 +101,7 @@ private:
 
 // What the suspension hands to one of its two springs.
 struct SpringDesign {
-    const RealOrientation& R;    // of its damper
+    const Damper& damper;
     const RealVector &frameTop, &frameBase, &top, &base;
     const SuspensionSetup& setup;
     const Colour& colour;
@@ -135,20 +135,10 @@ struct Spring : Component {
     Colour colour{"colour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
-    struct Plate : Component {    // lies behind an end
-        Plate(const Name& name, const RealVector& end, const Spring& spring);
-        RealVector lengthDirection{"lengthDirection", "Unit vector from the other end [1]"};
-        Real length{"length", "Thickness of the spring's plate [m]"};
-        Real width{"width", "Width of the spring's plate [m]"};
-        Real height{"height", "Height of the spring's plate [m]"};
-        Shape vis;
-    };
-
     // components
     SpringModel springModel;
     SpringLine motion;
-    Plate topPlate{"springTopVisualiser", motion.top, *this};
-    Plate bottomPlate{"springBottomVisualiser", motion.base, *this};
+    StrutPart topPlate, bottomPlate;    // behind the ends
     FreeShape lineShape;
     Bar fixedTranslation_SpringTop{"fixedTranslation_SpringTop"};
     Bar fixedTranslation_SpringBase{"fixedTranslation_SpringBase"};
@@ -168,4 +158,9 @@ struct Spring : Component {
     void move(const Damper& damper);
     Vector push(double time);    // the force on its base, resolved in world frame
     void accelerate(const Damper& damper);
+
+    void nameJoints();
+
+private:
+    void nameFlanges() const;
 };

@@ -8,6 +8,8 @@ struct Joint {
     Joint() = default;
     Joint(const Frame& frame) : Joint(frame.r_0, frame.R) { v_0 = &frame.r_0.der; }
     Joint(const VectorWithDer& r_0, const RealOrientation& R) : r_0(&r_0), v_0(&r_0.der), T(&R.T), w(&R.w) {}
+    explicit Joint(const VectorWithDer& r_0) : r_0(&r_0), v_0(&r_0.der) {}
+    explicit Joint(const RealOrientation& R) : T(&R.T), w(&R.w) {}
     Joint(const RealVector& r_0, const RealOrientation& R) : r_0(&r_0), T(&R.T), w(&R.w) {}
     Joint(const Frame& frame, const CutLoad& load) : Joint(frame) { carries(load.f, load.t); }
     Joint(const RealVector& r_0, const RealOrientation& R, const CutLoad& load) : Joint(r_0, R) {
@@ -42,6 +44,25 @@ struct Joint {
         isCopy = true;
         return *this;
     }
+    // Its axes alone, and another point of the same part.
+    Joint axes() const {
+        Joint other;
+        other.T = T;
+        other.w = w;
+        other.z_a = z_a;
+        return other;
+    }
+    Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const {
+        Joint other = axes();
+        other.r_0 = &point;
+        other.v_0 = &velocity;
+        other.a_0 = &acceleration;
+        return other;
+    }
+    Joint at(const VectorWithDer& point, const RealVector& acceleration) const {
+        return at(point, point.der, acceleration);
+    }
+    Joint at(const VectorWithDer2& point) const { return at(point, point.der, point.der2); }
     Joint reaction() const {
         Joint other = *this;
         other.sign = -sign;

@@ -10,7 +10,7 @@
 static void axesOfSensors(Vehicle& vehicle) {
     BodySensors& sensors = vehicle.body.sensors;
     const Orientation chassis = vehicle.chassisFrame.R;
-    sensors.velocityAxes = sensors.velocitySensor.axes(chassis);
+    sensors.velocitySensor.R = sensors.velocitySensor.axes(chassis);
     vehicle.body.der_zChassis = sensors.accelerationSensor.showAxes(chassis, vehicle.motion.z_a);
 }
 

@@ -236,6 +236,8 @@ void LowerColumn::outputs(double phi, double w, double der_w) {
     phi_rel = wholeColumn.ratio * phi - phi_a;
     w_rel = wholeColumn.ratio * w - w_a;
     w_rel.der = wholeColumn.ratio * der_w - w_a.der;
+    const SteeringWheel& wheel = steering.steeringWheelModel;
+    upperJoint.moveWith(wheel.bearing, wheel.steeringColumn.shaftLength.fixedTranslation.r);
     shaft.turnMarkers();
     joint_a.shapes.turn(phi_a);
     joint_b.shapes.turn(phi_b);

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/joint_shapes.h"
+#include "mechanics/moving_point.h"
 #include "mechanics/rigid_body.h"
 #include "mechanics/rigid_shaft.h"
 #include "mechanics/rotor.h"
@@ -159,7 +160,7 @@ struct LowerColumn : Component {
     RealWithDer w_a{"summary.w_a", "Angular velocity at the pinion [rad/s]"};
     RealVector bendAxis{"bendAngle.n", "Axis about which the column bends [1]", parameter(0, 1, 0)};
     Real bendAngle{"bendAngle.y", "Angle between the pinion's axis and the upper column [rad|deg]"};
-    PointAcceleration upperJoint{"bendAngle.frame_b.r_0"};
+    MovingPoint upperJoint{"bendAngle.frame_b.r_0"};
     TurnBehindJoint wholeColumn{""};
 
     // against the steering wheel

@@ -61,6 +61,13 @@ void Rack::mounts() {
     toColumMount.span(r0SCM, world);
 }
 
+void Rack::outputs(const Frame& chassis) {
+    const Vector e = prismatic.e;
+    slideStart.moveWith(chassis, toPinion.r);
+    slideEnd.moveWith(chassis, toPinion.r + s * e);
+    slideEnd.der = slideEnd.der + transpose(chassis.R.T) * (v * e);
+}
+
 // Motion
 
 void Rack::solve(Real& unknown, double right, LateText text) {

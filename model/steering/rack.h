@@ -3,6 +3,7 @@
 #include "mechanics/body_shape.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/joint_shapes.h"
+#include "mechanics/moving_point.h"
 #include "mechanics/shim_adjuster.h"
 
 struct Steering;
@@ -64,16 +65,16 @@ struct Rack : Component {
     Real s{"prismatic.s", "Travel of rack [m]"};
     RealWithDer v{"prismatic.v", "Velocity of rack [m/s]"};
 
-    PointAcceleration slideAcceleration{"prismatic.frame_a.r_0"}, barAcceleration{"prismatic.frame_b.r_0"};
+    MovingPoint slideStart{"prismatic.frame_a.r_0"}, slideEnd{"prismatic.frame_b.r_0"};
 
     // forces, from the left end over the bar and its slide to the chassis
-    RealVector leftEndTorque{"rack.frameTranslation.frame_a.t", cutTorque};
+    CutLoad leftEndCut{"rack.frameTranslation.frame_a"};
     CutLoad bodyCut{"rack.body.frame_a"};
     CutLoad barCut{"rack.frame_b"};
-    RealVector rightEndTorque{"fromRackMount.frame_b.t", cutTorque};
-    RealVector barTorque{"prismatic.frame_b.t", cutTorque};
+    CutLoad rightEndCut{"fromRackMount.frame_b"};
+    CutLoad slideEndCut{"prismatic.frame_b"};
     CutLoad slideCut{"prismatic.frame_a"};
-    RealVector mountTorque{"toPinion.frame_a.t", cutTorque};
+    CutLoad mountCut{"toPinion.frame_a"};
     Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the column on the pinion [N.m]"};
 
     void span();    // from one inner joint to the other
@@ -91,6 +92,7 @@ struct Rack : Component {
     template <class T> RackEnds<T> accelerate(const Frame& chassis, const FrameAcceleration<T>& a);
     template <class T>
     Load<T> load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, const Load<T>& left);
+    void outputs(const Frame& chassis);
 
 private:
     void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right

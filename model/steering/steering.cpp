@@ -4,11 +4,7 @@
 #include "mechanics/kinematics.h"
 #include "suspension/front_axle.h"
 
-Steering::Steering(const Name& name, FrontAxle& axle)
-    : Component(name),
-      axle(axle),
-      lowerMountTorque_x(Label("steeringLinkage.toColumMount.frame_b.t").element(1), cutTorque,
-                         lowerColumn.shaft.shaft.cut_a.t.x) {
+Steering::Steering(const Name& name, FrontAxle& axle) : Component(name), axle(axle) {
     connect(lowerColumn.shaft.shaft.cut_a.f, lowerMount.f);
 }
 
@@ -80,6 +76,7 @@ void Steering::moveColumn() {
 
 void Steering::outputs(const PositionFilter& hands) {
     steeringWheelModel.turnShapes(hands.position, hands.speed);
+    steeringLinkage.outputs(axle.leftLinkage.chassisFrame);
     lowerColumn.outputs(hands.position, hands.speed, hands.speed.der);
 }
 

@@ -5,6 +5,7 @@
 #include "steering/steering_wheel.h"
 
 struct FrontAxle;
+struct Joint;
 struct PositionFilter;
 
 // Place and direction of the steering wheel.
@@ -55,8 +56,7 @@ struct Steering : Component {
 
     // forces on the chassis, and on the ends of both columns
     CutLoad lowerMount{"steeringLinkage.toColumMount.frame_a"};
-    Opposite lowerMountTorque_x;
-    Elements<2, 3> lowerMountTorque_yz{"steeringLinkage.toColumMount.frame_b.t", cutTorque};
+    CutLoad lowerMount_b{"steeringLinkage.toColumMount.frame_b"};
     CutLoad wheelMount{"fixedTranslation.frame_a"}, wheelMount_b{"fixedTranslation.frame_b"};
 
     void rackPoints();
@@ -85,6 +85,11 @@ struct Steering : Component {
     // The torque that the hands put on the wheel. It rests on the accelerations of the whole car.
     double handTorque(const PositionFilter& hands);
 
+    void nameJoints(const Joint& chassis, const PositionFilter& hands);
+
 private:
     void placeWheel();
+    void nameRack(const Joint& chassis);
+    void nameColumn(const Joint& chassis, const PositionFilter& hands);
+    void nameWheel(const PositionFilter& hands);
 };

@@ -6,9 +6,9 @@
 
 template <class T> RackEnds<T> Rack::accelerate(const Frame& chassis, const FrameAcceleration<T>& a) {
     const Vector e = prismatic.e, own = v.der * e + 2 * cross(chassis.R.w, v * e);
-    store(slideAcceleration, acceleration(chassis, a, toPinion.r));
+    store(slideStart.der2, acceleration(chassis, a, toPinion.r));
     const Vector3<T> bar =
-        store(barAcceleration, acceleration(chassis, a, toPinion.r + s * e) + transpose(chassis.R.T) * own);
+        store(slideEnd.der2, acceleration(chassis, a, toPinion.r + s * e) + transpose(chassis.R.T) * own);
     const Vector3<T> right = acceleration(chassis, FrameAcceleration<T>{bar, a.z_a}, fromRackMount.r);
     const Vector3<T> left =
         acceleration(chassis, FrameAcceleration<T>{right, a.z_a}, -1 * rack.frameTranslation.r);
@@ -18,14 +18,13 @@ template <class T> RackEnds<T> Rack::accelerate(const Frame& chassis, const Fram
 template <class T>
 Load<T> Rack::load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, const Load<T>& left) {
     const Load<T> atLeftEnd = left + store(bodyCut, loadOf(rack.body, leftEnd));
-    store(leftEndTorque, -1 * atLeftEnd.t);
+    store(leftEndCut, -atLeftEnd);
     const Load<T> atRightEnd = right + store(barCut, atLeftEnd.at(-1 * rack.frameTranslation.r));
-    store(rightEndTorque, -1 * atRightEnd.t);
+    store(rightEndCut, -atRightEnd);
     const Load<T> onBar = atRightEnd.at(fromRackMount.r);
-    store(barTorque, -1 * onBar.t);
+    store(slideEndCut, -onBar);
     const Load<T> onChassis = store(slideCut, onBar.at(s * prismatic.e)).at(toPinion.r);
-    store(mountTorque, onChassis.t);
-    return onChassis;
+    return store(mountCut, onChassis);
 }
 
 // Lower column
@@ -35,7 +34,7 @@ Load<T> LowerColumn::loadOnShaft(const FrameAcceleration<T>& chassis, const Fram
     const Frame &frame = steering.axle.leftLinkage.chassisFrame,
                 &bearing = steering.steeringWheelModel.bearing;
     const Vector upperColumn = steering.steeringWheelModel.steeringColumn.shaftLength.fixedTranslation.r;
-    store(upperJoint, acceleration(bearing, wheel, upperColumn));
+    store(upperJoint.der2, acceleration(bearing, wheel, upperColumn));
     store(joint_a.a_0, acceleration(frame, chassis, steering.steeringLinkage.toColumMount.r));
 
     const Vector3<T> lower = store(shaft.body.a_0, acceleration(frame, chassis, lowerEnd()));
@@ -63,9 +62,8 @@ ColumnLoads<T> LowerColumn::load(const FrameAcceleration<T>& chassis, const Fram
 template <class T> Load<T> SteeringWheel::load(const FrameAcceleration<T>& a, double speed,
                                                const Vector3<T>& pull, const Vector& joint) {
     const Load<T> atEnd = Load<T>{pull, {}}.at(-1 * joint);
-    store(columnTorque_b, -1 * atEnd.t);
-    const Load<T> ofColumn = atEnd.at(steeringColumn.shaftLength.fixedTranslation.r);
-    store(columnTorque_a, ofColumn.t);
+    store(columnCut_b, -atEnd);
+    const Load<T> ofColumn = store(columnCut_a, atEnd.at(steeringColumn.shaftLength.fixedTranslation.r));
     const Load<T> own = loadOf(wheelCentre, speed, bearing.R, a);
     store(force, own.f);
     store(torque, own.t);
@@ -94,7 +92,7 @@ template <class T> Load<T> Steering::load(const FrameAcceleration<T>& chassis, c
     store(wheel.z_a, bearing.z_a);
 
     const ColumnLoads<T> column = lowerColumn.load(chassis, bearing);
-    store(lowerMountTorque_yz, -1 * column.mount.t);
+    store(lowerMount_b, -column.mount);
     const Load<T> ofColumn = store(lowerMount, column.mount.at(steeringLinkage.toColumMount.r));
 
     const Load<T> ofWheel = wheel.load(bearing, hands.speed, column.upperEnd,

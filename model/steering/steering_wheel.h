@@ -44,8 +44,8 @@ struct SteeringWheel : Component {
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
     RealVector force{"wheelCentre.internal.bearingFrame.f", cutForce};
     Elements<2, 3> torque{"wheelCentre.internal.bearingFrame.t", cutTorque};
-    Elements<2, 3> columnTorque_a{"steeringColumn.shaftLength.fixedTranslation.frame_a.t", cutTorque};
-    Elements<2, 3> columnTorque_b{"steeringColumn.shaftLength.fixedTranslation.frame_b.t", cutTorque};
+    CutLoad columnCut_a{"steeringColumn.shaftLength.fixedTranslation.frame_a"};
+    CutLoad columnCut_b{"steeringColumn.shaftLength.fixedTranslation.frame_b"};
     Real columnTorque{"steeringColumnFlange.flange.tau", "Torque of the lower column on the wheel [N.m]"};
     Real inertiaTorque{"wheelCentre.flange_a.flange.tau", "Torque that accelerates the wheel [N.m]"};
 

@@ -20,3 +20,9 @@ static const AxleDesign design{
 FrontAxle::FrontAxle(const Name& name, const World& world) : Axle(name, design, world) {
     connect(steering.steeringLinkage.rack.body.frame_a, leftLinkage.steeringFrame);
 }
+
+void FrontAxle::nameJoints(const Joint& chassis, const PositionFilter& hands) {
+    nameMounts(chassis, chassisCut);
+    steering.nameJoints(chassis, hands);
+    inboardSuspension.nameJoints(chassis);
+}

@@ -16,4 +16,6 @@ struct FrontAxle : Axle {
         *this,
         inboardSummary,
         {.firstTable = 3, .left = {40, {41, 42, 113}}, .right = {45, {46, 47, 114}}}};
+
+    void nameJoints(const Joint& chassis, const PositionFilter& hands);
 };

@@ -18,3 +18,9 @@ static const AxleDesign design{
     .adjustable = {.common = parameter(false), .frontOnly = false, .unused = false}};
 
 RearAxle::RearAxle(const Name& name, const World& world) : Axle(name, design, world) {}
+
+void RearAxle::nameJoints(const Joint& chassis) {
+    nameMounts(chassis, chassisCut);
+    inboardSuspension.nameJoints(chassis);
+    inboardSuspension.antiRoll.nameJoints(chassis);
+}

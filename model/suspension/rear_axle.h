@@ -21,4 +21,6 @@ struct RearAxle : Axle {
         Opposite arbAngle;
         Real arbTau, leftDropLinkForce;
     } barSummary{"summary", inboardSuspension.antiRoll};
+
+    void nameJoints(const Joint& chassis);
 };

@@ -42,7 +42,3 @@ void visitFields(MethodValues& m, auto&& visitor) {
     visitEach(visitor, m.hmax, m.hmin, m.h0, m.teps, m.eveps, m.eviter, m.delaym, m.fexcep, m.tscale);
     visitEach(visitor, m.shared, m.memkey);
 }
-void visitFields(OutputSettings& o, auto&& visitor) {
-    visitEach(visitor, o.lprec, o.lx, o.lxd, o.lu, o.ly, o.lz, o.lw, o.la, o.lperf, o.levent);
-    visitEach(visitor, o.lres, o.lshare, o.lform);
-}

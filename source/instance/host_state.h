@@ -27,9 +27,10 @@ struct HostState {
 
     // The run
     bool initialized = false, loopEntered = false;
-    int answer = 0;             // of the last step
-    double stepAnchor = 0;      // where the next one begins, as the host counts
-    int stepAnchorState = 0;    // 2, 3: its steps are multiples of the fixed ones, or not; below: not known
+    uint64_t startNumber = 0;    // of the model's tables and other objects; 0: it has not started
+    int answer = 0;              // of the last step
+    double stepAnchor = 0;       // where the next one begins, as the host counts
+    int stepAnchorState = 0;     // 2, 3: its steps are multiples of the fixed ones, or not; below: not known
 };
 // Settings, files and pointers are no part of a run.
 void visitFields(HostState& h, auto&& visitor) {

@@ -5,11 +5,13 @@
 #include "instance/host_call.h"
 #include "instance/instance_services.h"
 #include "instance/sim_instance.h"
+#include "instance/snapshot.h"
 #include "platform/clocks.h"
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
 #include "simulation/settings_check.h"
 #include "solvers/solver_hooks.h"
+#include <algorithm>
 #include <array>
 #include <bit>
 #include <memory>
@@ -92,8 +94,8 @@ SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, con
                           const char* programName, std::FILE* infoStream, std::FILE* errorStream,
                           MessageCallback messageCallback, int runControl, const char* dllDirectory,
                           int suppress) {
-    SimInstance* const instance = newInstance().release();
-    const int created = hostCall(instance, [&](SimInstance& i) {
+    std::unique_ptr<SimInstance> instance = newInstance();
+    const int created = hostCall(instance.get(), [&](SimInstance& i) {
         simInstanceReset(suppress);
         i.host.libraryStyle = true;
         if (hostHeader) i.host.hostHeader = *hostHeader;
@@ -105,8 +107,8 @@ SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, con
         simLoadModelDlls(dllDirectory ? dllDirectory : "");
         return setUpModel(i);
     });
-    if (created) return instance;
-    simApiFree(instance, 0);
+    if (created) return instance.release();
+    simApiFree(instance.release(), 0);
     return nullptr;
 }
 
@@ -151,10 +153,21 @@ static bool prepareRun(SimInstance& instance, const SimInput& record) {
     return true;
 }
 
+// Stands for the parameters from which the model has made its tables and other objects; 1 if there are none.
+static uint64_t numberOfStart(const SimInstance& instance) {
+    const auto exists = [](const ExternalObjectSlot& slot) { return slot.object != nullptr; };
+    if (qarTables().empty() && std::ranges::none_of(modelExternalObjects(), exists)) return 1;
+    const BlockVectors& v = instance.block.vectors;
+    uint64_t number = mixBytes(1, v.DP.data(), std::span(v.DP).size_bytes());
+    for (const std::string& text : v.strings) number = mixBytes(number, text.data(), text.size());
+    return number;
+}
+
 bool startInstance(SimInstance& instance) {
     HostState& host = instance.host;
     if (host.initialized) return true;
     simResetModel();
+    host.startNumber = 0;
     simIUSER()[Iuser::knownValues] = 0;
     SimInput record = experimentOf(instance);
     simInputApply(record);
@@ -168,6 +181,7 @@ bool startInstance(SimInstance& instance) {
     instKeepOutputs();
 
     host.initialized = instance.signals.values.started = true;
+    host.startNumber = numberOfStart(instance);
     host.loopEntered = false;
     host.answer = StepAnswer::reached;
     host.stepAnchor = instance.run.core.T;
@@ -191,6 +205,7 @@ static void endRun(SimInstance& instance, bool succeeded) {
 static void forgetRun(SimInstance& instance) {
     if (instance.host.initialized) instInputDerivativesFree(&instance);
     instance.host.initialized = instance.host.loopEntered = instance.signals.values.started = false;
+    instance.host.startNumber = 0;
 }
 
 int simApiTerminate(SimInstance* instance, int& flag) {

@@ -39,8 +39,7 @@ void instInputDerivativesAnchor(SimInstance*, double time);
 void instInputDerivativesFree(SimInstance*);
 
 // First derivatives of outputs, from their change since the previous output point.
-void instKeepOutputs();    // before the run goes on to the next one
-void integKeepStepValues(
-    double T);    // what the model has computed at T, before the last step on the way there
+void instKeepOutputs();                // before the run goes on to the next one
+void integKeepStepValues(double T);    // before the last step on the way there, at T
 int GetRealOtuputDerivatives(SimInstance*, std::span<const ValueReference> outputs, const int* orders,
                              double* values);    // 1

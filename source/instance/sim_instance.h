@@ -45,10 +45,10 @@ struct SimInstance {
     ModelLibraries libraries;
 };
 
-// What a run goes on from, with the state of the model in place. Files, streams, callbacks and external
-// objects stay as they are.
+// What a run goes on from, with the state of the model in place. Files with what they hold, streams,
+// callbacks and external objects stay as they are.
 void visitFields(SimInstance& i, auto&& visitor) {
-    visitEach(visitor, i.experiment, i.method, i.output, i.signals, i.block, i.impulses, i.crossings, i.run);
+    visitEach(visitor, i.experiment, i.method, i.signals, i.block, i.impulses, i.crossings, i.run);
     visitEach(visitor, i.inputs, i.host, i.services, modelInstance());
     modelVisitMemory(i.block.model.description, visitor);
 }

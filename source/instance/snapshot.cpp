@@ -72,6 +72,7 @@ int getFMUState(SimInstance* instance, FmuStateSlot& slot) {
         if (!slot) slot = std::make_unique<FmuStateRecord>();
         slot->sizes = sizesOf(*instance);
         slot->model = modelNumber(*instance);
+        slot->start = instance->host.initialized ? instance->host.startNumber : 0;
         storeState(slot->state, *instance);
         return 0;
     });
@@ -81,6 +82,10 @@ int setFMUState(SimInstance* instance, const FmuStateRecord* snapshot) {
     return fmuStateCore("setFMUState", instance, [&] {
         if (!snapshot) return 0;
         if (snapshot->sizes != sizesOf(*instance) || snapshot->model != modelNumber(*instance)) return 2;
+        if (snapshot->start && snapshot->start != instance->host.startNumber) {
+            simMessage(1, "The instance must have started with the parameters of the snapshot.\n");
+            return 2;
+        }
         restoreState(snapshot->state, *instance);
         instance->services.jacobian.outdated = true;
         // The instance may have been set up anew since it ran.

@@ -6,17 +6,21 @@
 #include <string_view>
 #include <utility>
 
-// An image holds a checksum and then the parts of a snapshot, as they lie in memory: number and sizes of the
-// model, integers, reals and bytes.
-using Parts = std::array<std::string_view, 5>;
+// An image holds a checksum and then the parts of a snapshot, as they lie in memory: numbers of the model and
+// its start, sizes, integers, reals and bytes.
+using Parts = std::array<std::string_view, 6>;
 
 static Parts partsOf(const FmuStateRecord& snapshot) {
     const auto bytes = [](const auto& values) {
         return std::string_view(reinterpret_cast<const char*>(values.data()), std::span(values).size_bytes());
     };
     const StoredState& state = snapshot.state;
-    return {bytes(std::span(&snapshot.model, 1)), bytes(snapshot.sizes), bytes(state.integers),
-            bytes(state.reals), bytes(state.bytes)};
+    return {bytes(std::span(&snapshot.model, 1)),
+            bytes(std::span(&snapshot.start, 1)),
+            bytes(snapshot.sizes),
+            bytes(state.integers),
+            bytes(state.reals),
+            bytes(state.bytes)};
 }
 
 static uint64_t checksumOf(const Parts& parts) {
@@ -34,9 +38,10 @@ struct ValueCounts {
 static std::unique_ptr<TplMap> createTplMap(uint64_t& checksum, FmuStateRecord& snapshot,
                                             const ValueCounts& counts) {
     StoredState& state = snapshot.state;
-    std::string format = "UUi#i#f#";
+    std::string format = "UUUi#i#f#";
     std::vector<TplArgument> arguments{&checksum,
                                        &snapshot.model,
+                                       &snapshot.start,
                                        snapshot.sizes.data(),
                                        snapshot.sizes.size(),
                                        state.integers.data(),
@@ -111,6 +116,7 @@ static std::optional<ValueCounts> countsOf(const TplBuffer& image) {
     TplPeek wanted;
     wanted.lengths = &lengths;
     if (!tpl_peek(TPL_MEMORY, image, wanted)) return {};
+    if (lengths.size() < 3) lengths = {1, 1, 1};    // an image of another format, which loading will refuse
     lengths.resize(4);
     const ValueCounts counts{lengths[1], lengths[2], lengths[3]};
     const size_t size = counts.integers * sizeof(int32_t) + counts.reals * sizeof(double) + counts.bytes;
@@ -125,12 +131,13 @@ static const char* objection(const char* values, const ValueCounts& counts, cons
     std::memcpy(&checksum, values, sizeof checksum);
     values += sizeof checksum;
     Parts parts;
-    const size_t sizes[] = {sizeof target.model, sizeof target.sizes, counts.integers * sizeof(int32_t),
+    const size_t sizes[] = {sizeof target.model,           sizeof target.start,
+                            sizeof target.sizes,           counts.integers * sizeof(int32_t),
                             counts.reals * sizeof(double), counts.bytes};
     for (size_t i = 0; i < parts.size(); i++) parts[i] = {std::exchange(values, values + sizes[i]), sizes[i]};
 
     const Parts expected = partsOf(target);
-    if (checksum != checksumOf(parts) || parts[1] != expected[1]) return "not a valid tpl file\n";
+    if (checksum != checksumOf(parts) || parts[2] != expected[2]) return "not a valid tpl file\n";
     return parts[0] == expected[0] ? nullptr : "the image belongs to another model\n";
 }
 

@@ -16,7 +16,8 @@ bool integOutputPoint() {
     CallInfo& info = run.integCallInfo;
     evaluateInputs(run, run.core.T);
     if (evaluateDerivatives(run)) return false;
-    if (output.ly && blockG(run.NBLOCK, info, row.time(), row.X(), row.XD(), row.U(), row.Y())) return false;
+    const bool isRead = output.ly || simInstance().host.libraryStyle;    // a host reads what it likes
+    if (isRead && blockG(run.NBLOCK, info, row.time(), row.X(), row.XD(), row.U(), row.Y())) return false;
 
     // After a failure of the rest the point is stored, and the run ends.
     info.auxiliaries = output.lw != 0;

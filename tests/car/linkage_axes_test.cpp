@@ -132,12 +132,12 @@ TEST_F(LinkageAxes, HaveDampersAndSpringsOfTheirSize) {
     rear.inboardSuspension.springDiameter = 0.06;
     model.parameters();
     const Damper& damper = rear.inboardSuspension.rightDamper;
-    EXPECT_NEAR(damper.baseLength, 0.153615, 5e-7);
-    EXPECT_NEAR(damper.topLength, 0.102410, 5e-7);
-    EXPECT_EQ(damper.baseHeight, 0.02);
+    EXPECT_NEAR(damper.basePart.vis.length, 0.153615, 5e-7);
+    EXPECT_NEAR(damper.topPart.vis.length, 0.102410, 5e-7);
+    EXPECT_EQ(damper.basePart.vis.height, 0.02);
     const Spring& spring = rear.inboardSuspension.rightSpring;
-    EXPECT_NEAR(spring.bottomPlate.length, 0.006, 1e-15);
-    EXPECT_NEAR(spring.bottomPlate.width, 0.07, 1e-15);
+    EXPECT_NEAR(spring.bottomPlate.vis.length, 0.006, 1e-15);
+    EXPECT_NEAR(spring.bottomPlate.vis.width, 0.07, 1e-15);
     const AntiRollBar& bar = rear.inboardSuspension.antiRoll;
     EXPECT_EQ(bar.jointUPSPR1.rod1Shape.length, length(bar.r0ARBL_R - bar.r0ARBDL_R));
 }

@@ -107,6 +107,7 @@ TEST_F(Sensors, FeelACurve) {
     sensors.speedAndAcceleration(a);
     EXPECT_NEAR(shown.longitudinalVelocity, -turning, 1e-15);
     EXPECT_NEAR(shown.longitudinalAcceleration, 3.278688525, 5e-10);
+    EXPECT_NEAR(sensors.velocitySensor.v.variables[0], -speed, 1e-15);
 }
 
 TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
@@ -115,6 +116,16 @@ TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
     ASSERT_TRUE(sensors.angles(call, road) && sensors.yaw(call, road));
     EXPECT_NEAR(shown.yawRate, std::cos(0.1), 1e-15);
     EXPECT_NEAR(shown.yawRate_G, 1, 1e-15);
+
+    road.banking = 0.1;
+    searchFrom(0);
+    chassis.R.w = chassis.R.T * Vector{0, 0.2, 1};    // straight across the road, here at its foot
+    ASSERT_TRUE(sensors.yaw(call, road));
+    sensors.display();
+    const Real* w = sensors.w_G.variables;
+    EXPECT_NEAR(w[0], 0, 1e-15);
+    EXPECT_NEAR(w[1], 0.2 * std::cos(0.1) - std::sin(0.1), 1e-9);
+    EXPECT_NEAR(shown.yawRate_G, 0.2 * std::sin(0.1) + std::cos(0.1), 1e-9);
 }
 
 // On its side the car has no place on the road that the search could find.

@@ -100,5 +100,5 @@ TEST_F(SteeringMechanics, NamesItsForces) {
 
 TEST_F(SteeringMechanics, StoresItsAccelerationsAndForces) {
     const int stored = storedBy(model.values, [&] { load({}); });
-    EXPECT_EQ(stored, 134);
+    EXPECT_EQ(stored, 158);
 }

@@ -141,6 +141,17 @@ TEST(InstanceApi, storesTheGridAndTheStepsOfTheHost) {
     for (size_t i = 0; i < times.size(); i++) EXPECT_NEAR(times[i], expected[i], 1e-6);
 }
 
+TEST(InstanceApi, knowsOutputsThatItDoesNotStore) {
+    HostedModel model(ballModel);
+    OutputSettings output;
+    simApiGetOutput(output, model.instance);
+    output.ly = output.lw = 0;
+    simApiSetOutput(model.instance, output);
+    model.stepTo(0.6);
+    EXPECT_EQ(model.get("height"), model.get("h"));
+    EXPECT_NEAR(model.get("energy"), 0.64 * 0.25 * 9.81, 1e-6);    // after a bounce
+}
+
 TEST(InstanceApi, linearizesWhereTheRunIs) {
     HostedModel model(pendulumModel);
     AlinearSystem system;

@@ -1,7 +1,7 @@
 #include "instance/hosted_model.h"
 #include "instance/snapshot_image.h"
 #include "instance/stopping_run.h"
-#include "instance/tpl_hooks.h"
+#include "instance/tpl_image.h"
 #include "models/models.h"
 #include "platform/paths.h"
 #include <filesystem>
@@ -99,6 +99,11 @@ TEST_F(RefusedImages, areOfAnotherModel) {
     before->model++;    // of the same sizes
     EXPECT_TRUE(refuses(imageOf(run, before)));
     EXPECT_TRUE(run.says("the image belongs to another model\n")) << run.messages;
+
+    TplImage number;
+    ASSERT_EQ(tpl_jot(TPL_MEMORY, &number, "i", &before->state.integers[0]), 0);
+    EXPECT_TRUE(refuses({number.bytes.get(), number.size}));
+    EXPECT_TRUE(run.says("format signature mismatch\n")) << run.messages;
 
     StoppingRun other(stiffModel, 4);
     FmuStateSlot none;

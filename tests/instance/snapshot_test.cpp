@@ -1,6 +1,12 @@
+#include "dsmodel/section_end.h"
+#include "dsmodel/sections.h"
+#include "functions/external_objects.h"
+#include "instance/hosted_model.h"
 #include "instance/snapshot.h"
 #include "instance/stopping_run.h"
 #include "models/models.h"
+#include "models/record_flags.h"
+#include "trajectory/trajectory.h"
 #include <cmath>
 
 TEST(Snapshots, letARunGoOnAsItDidBefore) {
@@ -85,4 +91,58 @@ TEST(Snapshots, belongToOneModel) {
     FmuStateSlot slot;
     EXPECT_EQ(getFMUState(nullptr, slot), 99);
     EXPECT_TRUE(run.says("getFMUState Fatal error, should not happen")) << run.messages;
+}
+
+// x' is in an object that the model makes of a parameter when it starts.
+static const ModelVariableRecord rateVariables[] = {{Flags::parameter, "rate", "", 1, 0, 0, 0, 0},
+                                                    {Flags::state, "x", "", 0, 0, 0, 0, 0},
+                                                    {Flags::derivative, "der(x)", "", 0, 0, 0, 0, 0}};
+static const ModelDescription rateModel{
+    .variables = []() -> std::span<const ModelVariableRecord> { return rateVariables; },
+    .equations =
+        [](ModelCallArguments& call) {
+            sections(call, [&] {
+                const auto destroy = [](void* rate) { delete static_cast<double*>(rate); };
+                if (openExternalObjects(call))
+                    constructObject(0, true, destroy, [&] { return new double(call.DP[0]); });
+                if (openLevel(call, 2)) call.F[0] = *objectIn<double>(0);
+                openAlways(call);
+                modelPreUpdate(call, SectionEnd::simulation);
+            });
+        }};
+
+TEST(Snapshots, goToInstancesThatHaveStartedAlike) {
+    HostedModel first(rateModel), other(rateModel), alike(rateModel, 4, 0, "alike.mat");
+    first.set("rate", 2);
+    other.set("rate", 3);
+    alike.set("rate", 2);
+    FmuStateSlot setUp, saved, later;
+    ASSERT_EQ(getFMUState(first.instance, setUp), 0);
+    first.stepTo(0.5);
+    ASSERT_EQ(getFMUState(first.instance, saved), 0);
+
+    ASSERT_EQ(simApiInitialize(other.instance), 1);
+    for (HostedModel* model : {&other, &alike}) {
+        EXPECT_EQ(setFMUState(model->instance, saved.get()), 2);
+        EXPECT_NE(model->messages.find("must have started with the parameters of the snapshot"),
+                  std::string::npos);
+        EXPECT_EQ(simApiTime(model->instance), 0);
+    }
+    alike.stepTo(0.1);
+    EXPECT_EQ(setFMUState(alike.instance, saved.get()), 0);
+    alike.stepTo(1);
+    EXPECT_NEAR(alike.get("x"), 2, 1e-6);
+
+    // Its results go on, though the other instance had no file.
+    simApiFree(std::exchange(alike.instance, nullptr), 1);
+    const std::unique_ptr<Atrajectory> result = atrajRead("alike.mat", MatrixType::doubleMatrix);
+    ASSERT_TRUE(result);
+    EXPECT_EQ(atrajRowCount(*result), 2 + 6);    // the last one twice
+
+    // Back to the set-up and forth
+    ASSERT_EQ(getFMUState(first.instance, later), 0);
+    EXPECT_EQ(setFMUState(first.instance, setUp.get()), 0);
+    EXPECT_EQ(setFMUState(first.instance, later.get()), 0);
+    first.stepTo(1);
+    EXPECT_NEAR(first.get("x"), 2, 1e-6);
 }

@@ -1,0 +1,188 @@
+#include "driver/driver_environment.h"
+#include "mechanics/connector.h"
+#include "suspension/front_axle.h"
+
+static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
+    torque{"Cut torque in the flange [N.m]", true}, bend{"Bend of the joint [rad|deg]"};
+
+static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
+    return Joint(end).carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
+}
+
+// ---- Rack, and the place of the steering wheel ----
+
+void Steering::nameJoints(const Joint& chassis, const PositionFilter& hands) {
+    nameRack(chassis);
+    nameColumn(chassis, hands);
+    nameWheel(hands);
+}
+
+void Steering::nameRack(const Joint& chassis) {
+    const Rack& rack = steeringLinkage;
+    const Joint left = chassis.at(rack.rack.body.frame_a.r_0, rack.rack.body.a_0),
+                right = chassis.at(axle.rightLinkage.steeringFrame.r_0, axle.rightRackEnd);
+    const Joint leftRod = trackrodEnd(axle.leftLinkage, left),
+                rightRod = trackrodEnd(axle.rightLinkage, right);
+    const Inside steering(*this);
+    connector("chassisFrame[1]", chassis);
+    connector("steeringFrame_L", leftRod);
+    connector("steeringFrame_R", rightRod);
+    connectors("fixedTranslation", chassis, steeringWheelModel.bearing);
+    connector("steeringWheelModel.mountingFrame", Joint(steeringWheelModel.bearing, wheelMount_b).reaction());
+
+    // from the chassis over the slide to the right end, and along the rack to the left one
+    const Inside linkage(rack);
+    const Joint slideStart = chassis.at(rack.slideStart), slideEnd = chassis.at(rack.slideEnd);
+    connector("chassisFrame", chassis);
+    connector("steeringFrame_L", leftRod);
+    connector("steeringFrame_R", rightRod);
+    connectors("toPinion", chassis, Joint(slideStart).carries(rack.slideCut.f, rack.slideCut.t).reaction());
+    connectors("prismatic", chassis.axes(), chassis.axes());
+    connectors("fromRackMount", Joint(slideEnd).carries(rack.slideEndCut.f, rack.slideEndCut.t).reaction(),
+               right);
+    connectors("rack", leftRod, right);
+    connectors("rack.frameTranslation", left, Joint(right).carries(rack.barCut.f, rack.barCut.t));
+    slidingFlange("prismatic.axis", rack.s, axle.fRack, -1);
+    slidingFlange("pinion.flangeT", rack.s, axle.fRack);
+    shaftFlange("pinion.flangeR", lowerColumn.phi_a, rack.pinionTorque);
+}
+
+// End of a shaft that turns in a bearing.
+struct ShaftEnd {
+    const Real &phi, &tau;
+    double sign;
+    Joint bearing;
+};
+static void shaftEnd(const Name& name, const ShaftEnd& end) {
+    bearingFlange(name, end.bearing, end.phi, end.tau, end.sign);
+}
+
+// Its mass turns with it, in the bearing at flange_a.
+static void nameShaft(const RigidShaft& shaft, const Real& w, const ShaftEnd& a, const ShaftEnd& b) {
+    const Inside whole(shaft);
+    for (const char* body : {"body", "body.internal"}) {
+        const Name name(body);
+        alsoNamed("phi", a.phi);
+        alsoNamed("w", w);
+    }
+    for (const char* part : {"", "shaftLength"}) {
+        const Name name(part);
+        shaftEnd("flange_a", a);
+        shaftEnd("flange_b", b);
+    }
+}
+
+// ---- Column, from the pinion up to the steering wheel ----
+
+// Spring and rigid link of a joint lie side by side between its flanges.
+static void nameFlanges(const ColumnJoint& joint, const Real& jointAngle, const Real& phi_a,
+                        const Real& phi_b) {
+    const Inside both(joint);
+    for (const char* name :
+         {"jointAngle", "dynamics.jointAngle", "dynamics.jointAngle2", "dynamics.summary.angle"})
+        alsoNamed(name, bend, jointAngle);
+    const std::pair<const char*, const Real&> parts[] = {{"compliance", joint.compliance.tau},
+                                                         {"rigidLink", joint.tau_link}};
+    for (const auto& [name, tau] : parts) {
+        const Name part(name);
+        alsoNamed("flange_a.phi", angle, phi_a);
+        shaftFlange("flange_b", phi_b, tau, -1);
+    }
+}
+
+// The shaft turns between both joints, forwards or backwards.
+static void nameFlanges(const PlungingShaft& shaft, const Real& phi_b) {
+    const Inside whole(shaft);
+    alsoNamed("shaft_a.cylinderLength", "Length of cylinder [m]", shaft.marker_a.length);
+    alsoNamed("shaft_b.cylinderLength", "Length of cylinder [m]", shaft.marker_b.length);
+    alsoNamed("flange_b.flange.phi", angle, phi_b);
+    shaftFlange("resolveRotations.flange_a", shaft.phi_a, shaft.tau_a);
+    shaftFlange("resolveRotations.flange_b", shaft.shaft_a.phi, shaft.tauBelow, -1);
+    shaftFlange("fixedRotation.flange_a", shaft.shaft_a.phi, shaft.tauBetween, -1);
+    shaftFlange("fixedRotation.flange_b", shaft.shaft_b.phi, shaft.tauBetween);
+    shaftFlange("resolveRotations1.flange_a", shaft.shaft_b.phi, shaft.tauAbove, -1);
+    shaftFlange("resolveRotations1.flange_b", phi_b, shaft.tau_b);
+    alsoNamed("shaft_a.flange_a.phi", angle, shaft.shaft_a.phi);
+    alsoNamed("shaft_a.flange_b.phi", angle, shaft.shaft_a.phi);
+    shaftFlange("shaft_b.flange_a", shaft.shaft_b.phi, shaft.tauBetween, -1);
+    alsoNamed("shaft_b.flange_b.phi", angle, shaft.shaft_b.phi);
+}
+
+void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
+    const LowerColumn& column = lowerColumn;
+    const PlungingShaft& shaft = column.shaft;
+    const SteeringWheel& wheel = steeringWheelModel;
+    const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a);
+
+    // the bearings
+    const Joint atPinion = chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0)
+                               .carries(lowerMount_b.f, lowerMount_b.t),
+                lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0)
+                            .carries(shaft.shaft.cut_a.f, shaft.shaft.cut_a.t),
+                upper = bearing.at(shaft.shaft.r0_b, column.joint_b.a_0).carries(shaft.shaft.f_b),
+                atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b.f, wheel.columnCut_b.t);
+
+    const Inside steering(*this);
+    alsoNamed("steeringLinkage.SteeringFlange.flange.phi", angle, column.phi_a);
+    connector("steeringLinkage.SteeringFlange.bearingFrame", atPinion);
+    alsoNamed("steeringWheelModel.steeringColumnFlange.flange.phi", angle, hands.position);
+    connector("steeringWheelModel.steeringColumnFlange.bearingFrame", atWheel);
+
+    const Inside whole(column);
+    const Real &pinionTorque = steeringLinkage.pinionTorque, &wheelTorque = wheel.columnTorque;
+    const ShaftEnd a{column.phi_a, pinionTorque, -1, atPinion.reaction()},
+        a_b{shaft.phi_a, shaft.tau_a, -1, lower.reaction()},
+        b_a{column.phi_b, shaft.tau_b, -1, upper.reaction()},
+        b{hands.position, wheelTorque, -1, atWheel.reaction()};
+    alsoNamed("flange_a.flange.tau", torque, pinionTorque, -1);
+    connector("flange_a.bearingFrame", a.bearing);
+    shaftEnd("joint_a.flange_a", a);
+    shaftEnd("joint_a.flange_b", a_b);
+    connector("shaft.flange_a.bearingFrame", lower);
+    connector("shaft.flange_b.bearingFrame", upper);
+    alsoNamed("joint_b.flange_a.flange.tau", torque, shaft.tau_b, -1);
+    connector("joint_b.flange_a.bearingFrame", b_a.bearing);
+    shaftEnd("joint_b.flange_b", b);
+    shaftEnd("flange_b", b);
+    nameShaft(column.joint_a.rigidShaft, column.w_a, a, a_b);
+    nameShaft(column.joint_b.rigidShaft, hands.speed, b_a, b);
+    const auto nameLength = [](const char* length, Joint a, Joint b) {    // names have their limits
+        a.a_0 = b.a_0 = nullptr;
+        connectors(length, a, b);
+    };
+    nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
+    nameLength("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
+    connector("bendAngle.frame_a",
+              chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0).carriesNothing());
+    connector("bendAngle.frame_b", bearing.axes().carriesNothing());
+    nameFlanges(column.joint_a, shaft.jointAngle_a, column.phi_a, shaft.phi_a);
+    nameFlanges(column.joint_b, shaft.jointAngle_b, column.phi_b, hands.position);
+    nameFlanges(shaft, column.phi_b);
+}
+
+// All that is fixed to the steering wheel turns with the hands.
+void Steering::nameWheel(const PositionFilter& hands) {
+    const SteeringWheel& wheel = steeringWheelModel;
+    const Inside whole(wheel);
+    alsoNamed("wheelCentre.phi", "Absolute rotation angle [rad|deg]", hands.position);
+    alsoNamed("wheelCentre.w", "Absolute angular velocity [rad/s]", hands.speed);
+    alsoNamed("wheelCentre.internal.phi", hands.position);
+    alsoNamed("wheelCentre.internal.w", hands.speed);
+    alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
+    const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a),
+                end = bearing.at(lowerColumn.upperJoint);
+    connector("wheelCentre.flange_a.bearingFrame", bearing);
+    const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
+        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
+    };
+    nameShaft(wheel.steeringColumn, hands.speed, ofColumn(-1, bearing, wheel.columnCut_a),
+              ofColumn(1, end, wheel.columnCut_b));
+    connectors("steeringColumn.shaftLength.fixedTranslation", bearing, end);
+    for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {
+        const Name shown(part);
+        alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);
+        alsoNamed("flange_a.phi", angle, hands.position);
+        alsoNamed("flange_a.tau", torque, 0);
+        connector("frame_a", Joint(wheel.bearing).axes().carriesNothing());
+    }
+}
