@@ -84,7 +84,7 @@ static void powertrainSignals(const Vehicle& vehicle) {
     alsoNamed("engineBus.frictionTorque", engine.friction.reaction);
     alsoNamed("engineBus.fuelCutOff", engine.fuelCutOff);
     alsoNamed("engineBus.BSFC", engine.BSFC);
-    alsoNamed("engineBus.starterDemand", engine.starterMotor.demand);
+    alsoNamed("engineBus.starterDemand", engine.starterMotor.filters.u);
 
     const Transmission& transmission = vehicle.transmission;
     alsoNamed("transmissionBus.inputSpeed", transmission.gearset.inputShaft.w);

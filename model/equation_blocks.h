@@ -34,7 +34,7 @@ EquationBlock simulationBlock001, simulationBlock002, simulationBlock003, simula
     simulationBlock031, simulationBlock032, simulationBlock037, simulationBlock053, simulationBlock067,
     simulationBlock068, simulationBlock069, simulationBlock072, simulationBlock075, simulationBlock076,
     simulationBlock078, simulationBlock080, simulationBlock082, simulationBlock084, simulationBlock085,
-    simulationBlock095, simulationBlock096, mechanicsMixedSystemSim;
+    simulationBlock093, simulationBlock095, simulationBlock096, mechanicsMixedSystemSim;
 
 // One pass over the car. Its sections open and close while it runs.
 EquationBlock parameterSection, equationChainHead, equationChainTail;

@@ -163,6 +163,7 @@ void equationChainTail(Car& car, ModelCallArguments& call) {
         simulationBlock082(car, call);
         simulationBlock084(car, call);
         simulationBlock085(car, call);
+        simulationBlock093(car, call);
         simulationBlock095(car, call);
         simulationBlock096(car, call);
     }

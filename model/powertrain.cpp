@@ -1,10 +1,12 @@
 #include "powertrain.h"
+#include "body/vehicle_motion.h"
 #include "control_bus.h"
 #include "controllers/engine_controller.h"
 #include "controllers/engine_supplies.h"
 #include "driveline/driveline.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
+#include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "mechanics/mount.h"
 #include "system/total_mass.h"
@@ -129,7 +131,7 @@ void turnMounts(Car& car) {
 
 void powertrainOutputs(Car& car) {
     const Engine& engine = car.vehicle.engine;
-    const Transmission& transmission = car.vehicle.transmission;
+    Transmission& transmission = car.vehicle.transmission;
     ControlBus& bus = car.controlBus;
     bus.engineBus.speed = engine.flywheel.rotatingBody.w;
     bus.engineBus.power = bus.engineBus.speed * bus.engineBus.torque;
@@ -138,7 +140,7 @@ void powertrainOutputs(Car& car) {
     bus.fuelLevel = car.vehicle.fuelTank.level;
     bus.noFuel = car.vehicle.fuelTank.noFuel;
     bus.clutchLocked = transmission.clutchLocked();
-    bus.outputSpeed = transmission.shown(transmission.gearset.outputShaft.w);
+    bus.outputSpeed = transmission.angularVelocity.shown(transmission.gearset.outputShaft.w);
     engine.engineBlock.warn(car.vehicle.engineCoolantSystem.T);
 }
 
@@ -164,7 +166,7 @@ void placeHousings(Car& car) {
     EngineMounts& mounts = vehicle.mounts;
     mounts.jointF.r_0 = position(chassis, mounts.localOffset);
     mounts.jointF.velocity = velocity(chassis, mounts.localOffset);
-    mounts.jointF.showAngles(chassis.R.T * transpose(chassis.R.T));
+    mounts.jointF.showAngles(chassis.R, chassis.R);
     vehicle.fuelTank.place = position(chassis, vehicle.fuelTank.localOffset);
 
     Engine& engine = vehicle.engine;
@@ -189,4 +191,35 @@ void showShaftTorques(Car& car) {
     const double z = engine.engineBlock.body.z_a.x;
     for (Rotor* shaft : {&gearset.inputShaft, &gearset.outputShaft}) shaft->torque.x = -shaft->nJ.x * z;
     engine.gearsetTorque.y = -(gearset.inputShaft.torque.x + gearset.outputShaft.torque.x);
+}
+
+// Of the points that only the results need.
+static void accelerateShafts(Vehicle& vehicle) {
+    const Frame& chassis = vehicle.chassisFrame;
+    const FrameAcceleration<double> a{vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a};
+    const auto at = [&](const Frame& part) {
+        return acceleration(chassis, a, chassis.R.T * (part.r_0 - chassis.r_0));
+    };
+    Transmission& transmission = vehicle.transmission;
+    store(transmission.gearset.inputAcceleration, at(transmission.gearset.inputFrame));
+    store(transmission.outputAcceleration, at(transmission.outputFrame));
+    store(vehicle.driveline.rearDifferential.mountAcceleration,
+          acceleration(chassis, a, vehicle.driveline.rearDiffTranslation.r));
+}
+
+void showHeatAndBearings(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Engine& engine = vehicle.engine;
+    EngineCoolantSystem& coolant = vehicle.engineCoolantSystem;
+    engine.heat(car.controlBus.fuelFlow, coolant.T);
+    coolant.heatFlow = engine.engineBlock.heatOfFriction + engine.engineBlock.heatOfBurning;
+    engine.loadBearing();
+    accelerateShafts(vehicle);
+    engine.starterMotor.show(engine.engineBlock.body.frame_a, engine.flywheel.rotatingBody.phi);
+
+    const double bend = bendAngle(car.totalMass.T);
+    for (FlangeTransform* transform :
+         {&vehicle.fead.engineFlangeTransform, &engine.transform_1, &engine.transform_2,
+          &vehicle.transmission.transform_1, &vehicle.transmission.transform_2})
+        transform->bendAngle = bend;
 }

@@ -28,3 +28,4 @@ void powertrainOutputs(Car& car);
 void placeHousings(Car& car);    // engine, gearbox with its shafts, and tank
 void showShaftTorques(Car& car);
 void showDriveAngles(Car& car);
+void showHeatAndBearings(Car& car);

@@ -101,6 +101,9 @@ void VehicleMotion::showTorques() {
     const Vector x = y - cross(prismatic_x.s * e_x, force);
     store(torque_x_a, -1 * x);
     torqueAtStart = x - cross(prismatic_z.s * e_z, force);
+    forceAtStart = -1 * force;
+    const Load<double> atStart = Load<double>{forceAtStart, torqueAtStart}.behind(toStartPoint.R_rel.T);
+    store(cutAtOrigin, -atStart.at(toStartPoint.r));
 }
 
 void VehicleMotion::advance() {
@@ -122,8 +125,15 @@ bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
     return groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
 }
 
+void VehicleMotion::heightAboveRoad() {
+    height = groundCoordinates.distance(chassisFrame.r_0);
+    groundCoordinates.e_spin = normalize(chassisFrame.R.T.e_y);
+}
+
 void VehicleMotion::anglesToRoad() {
     const Vector n_z = groundCoordinates.n_z;
-    const Matrix road = TransformationMatrices::from_nxz(cross(chassisFrame.R.T.e_y, n_z), n_z);
-    angles = axesRotationsAngles(chassisFrame.R.T * transpose(road), sequence, 0);
+    ahead = cross(chassisFrame.R.T.e_y, n_z);
+    roadAxes = TransformationMatrices::from_nxz(ahead, n_z);
+    againstRoad = chassisFrame.R.T * transpose(roadAxes);
+    angles = axesRotationsAngles(againstRoad, sequence, 0);
 }

@@ -79,8 +79,16 @@ struct VehicleMotion : Component {
         static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
         RealVector normalOfAxes{"transformationMatixFrom_nxy.n_z", normal, sameAs(n_z)};
         RealVector normalAtPosition{"positionGround.n_z", normal, sameAs(n_z)};
+        RealVector e_spin{"groundCoordinates.e_spin",
+                          "Lateral axis of the chassis, resolved in world frame [1]"};
     } groundCoordinates{"groundCoordinates"};
 
+    Real height{"summaryMotion.z", "Height of the chassis above the road, along its normal [m]"};
+    RealVector ahead{"groundCoordinates.transformationMatixFrom_nxy.n_x",
+                     "Direction of the car along the road, resolved in world frame [1]"};
+    RealMatrix roadAxes{"groundCoordinates.transformationMatixFrom_nxy.T",
+                        "Transformation matrix from world frame to the road [1]"};
+    RealMatrix againstRoad{"relativeAngles.T", "Transformation matrix from the road to the chassis [1]"};
     RealVector angles{"relativeAngles.angles", "Angles to the road about the axes of the sequence [rad|deg]"};
 
     Bar fixed{"fixed", {.r = constant(0), .r_shape = parameter(0.0)}};    // at the origin of the world
@@ -126,6 +134,8 @@ struct VehicleMotion : Component {
 
     // torques on the way from the start point to the yaw joint, resolved in the start point's axes
     RealVector torqueAtStart{"toStartPoint.frame_b.t", cutTorque};
+    RealVector forceAtStart{"toStartPoint.frame_b.f", cutForce};
+    CutLoad cutAtOrigin{"toStartPoint.frame_a"};
     Elements<1, 2> torque_x_a{"prismatic_x.frame_a.t", cutTorque};
     Elements<2, 3> torque_x_b{"prismatic_x.frame_b.t", cutTorque};
     Elements<1> torque_y_b{"prismatic_y.frame_b.t", cutTorque};
@@ -144,9 +154,13 @@ struct VehicleMotion : Component {
     void accelerateWay(const Vector& a_0);    // rates of its velocity
     bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
     void anglesToRoad();
+    void heightAboveRoad();
     void moveJoints();    // for the results
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
+    void nameJoints() const;
 
 private:
+    void nameSlides() const;
+    void nameHinges() const;
     static constexpr Given initially(double value) { return Given(Kind::auxiliary, value); }
 };

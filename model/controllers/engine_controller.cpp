@@ -27,9 +27,18 @@ void Fuelling::thresholds() {
     timeThreshold = FuelCutThreshold;
 }
 
-void Fuelling::count(double speed, double pedal) {
-    constexpr double released = 0.001;
-    timer_FuelCutTime.count(speed >= lookup1Ds_OverHeatFuelOffMap.y[0] && pedal < released && mayCut);
+void Fuelling::count(double engineSpeed, double pedalPosition) {
+    speed = engineSpeed;
+    pedal = pedalPosition;
+    fastEnough = speed >= lookup1Ds_OverHeatFuelOffMap.y[0];
+    released = pedal < 0.001;
+    overrun = fastEnough && released && mayCut;
+    timer_FuelCutTime.count(overrun);
+}
+
+bool Fuelling::cut(bool tooFast, bool ignitionOff) {
+    cuts = {double(timer_FuelCutTime.read() > timeThreshold), double(tooFast), double(ignitionOff)};
+    return cuts[0] || cuts[1] || cuts[2];
 }
 
 void ThrottleDemand::gains() {
@@ -37,10 +46,14 @@ void ThrottleDemand::gains() {
     pedalGainApplication = pedalGain;
 }
 
-double ThrottleDemand::choose(double pedal, double idleDemand, double enableIdleControl, bool started) {
-    const double demand = pedalGainApplication * pedal;
+double ThrottleDemand::choose(double pedalPosition, double idleDemand, double enableIdleControl,
+                              bool started) {
+    pedal = pedalPosition;
+    demand = pedalGainApplication * pedal;
+    highest = modelMax(idleDemand, demand);
+    withIdleControl = started ? double(highest) : 0;
     switch_IdleControl.input(enableIdleControl);
-    return switch_IdleControl.blend(started ? modelMax(idleDemand, demand) : 0, demand);
+    return switch_IdleControl.blend(withIdleControl, demand);
 }
 
 void EngineController::checkWaitTimes() const {
@@ -74,14 +87,15 @@ void EngineController::readKey(int key, EngineControlBus& bus) {
     enum { on = 2, start };
     bus.ignitionOn = key >= on;
     bus.engineStart = key >= start;
-    started = bus.ignitionOn && !bus.engineStart;
+    ignitionOff = !bus.ignitionOn;
+    starter = bus.engineStart;
+    notStarting = !starter;
+    started = !ignitionOff && notStarting;
 }
 
 void EngineController::throttleAndFuelCut(EngineControlBus& bus) {
     bus.throttleAngle_1 = throttleDemand.throttleFilter.output();
-    const bool overrun = fuelling.timer_FuelCutTime.read() > fuelling.timeThreshold;
-    const bool tooFast = revLimiter.toggle_fuelCut.read();
-    bus.fuelCutOffReal = overrun || tooFast || !bus.ignitionOn;
+    bus.fuelCutOffReal = fuelling.cut(revLimiter.toggle_fuelCut.read(), !bus.ignitionOn);
 }
 
 void EngineController::control(const ControlBus& bus, double w) {

@@ -5,7 +5,8 @@ void EngineCoolantSystem::dependentParameters() {
     T = T_coolant;
 }
 
-void FuelTank::dependentParameters() {
+void FuelTank::dependentParameters(const World& world) {
     localOffset = offset;
+    transform_ChassisFrameMount.span(localOffset, world);
     systemMass.assignSystem();
 }

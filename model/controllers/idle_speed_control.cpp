@@ -5,6 +5,28 @@
 #include "dsmodel/sections.h"
 #include "matrixop/strings.h"
 
+void IdleSpeedPID::nameSignals() const {
+    alsoNamed("addP.u1", u_s);
+    alsoNamed("addP.u2", u_m);
+    alsoNamed("addD.u1", u_s);
+    alsoNamed("addD.u2", u_m);
+    alsoNamed("P.u", addP.y);
+    alsoNamed("D.u", addD.y);
+    alsoNamed("D.y", derivativePart);
+    alsoNamed("addPID.u1", proportionalPart);
+    alsoNamed("addPID.u3", I.y);
+    alsoNamed("addPID.y", sum);
+    alsoNamed("limiter.u", output);
+    alsoNamed("y", limited);
+    alsoNamed("addSat.u1", limited);
+    alsoNamed("addSat.u2", output);
+    alsoNamed("gainTrack.u", addSat.y);
+    alsoNamed("gainTrack.y", tracking);
+    alsoNamed("addI.u1", u_s);
+    alsoNamed("addI.u2", u_m);
+    alsoNamed("addI.y", toIntegral);
+}
+
 void IdleSpeedPID::outputLimits() {
     addP.k1 = wp;
     gain = k;
@@ -47,13 +69,17 @@ static bool isInitializing() { return runningCall() && initial(*runningCall()); 
 // The limits are off during the initialization.
 double IdleSpeedPID::control() {
     errors();
+    controlError = u_s - u_m;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
-    output = gain * (proportionalPart + derivativePart + I.y);
-    const double limited = isInitializing() ? output : modelMax(modelMin(output, uMax), uMin);
+    sum = proportionalPart + derivativePart + I.y;
+    output = gain * sum;
+    limited = isInitializing() ? double(output) : modelMax(modelMin(output, uMax), uMin);
 
     addSat.add(limited, output);
-    I.y.der = I.k * (u_s - u_m + trackingGain * addSat.y);
+    tracking = trackingGain * addSat.y;
+    toIntegral = controlError + tracking;
+    I.y.der = I.k * toIntegral;
     D.follow(addD.y);
     return limited;
 }
@@ -75,9 +101,35 @@ void IdleSpeedPID::checkLimits() const {
     const std::string message = "Limiter: During initialisation the limits have been ignored.\n"
                                 "However, the result is that the input u is not within the required "
                                 "limits:\n  u = " +
-                                shortText(output) + ", uMin = " + shortText(uMin) + ", uMax = " + shortText(uMax);
+                                shortText(output) + ", uMin = " + shortText(uMin) +
+                                ", uMax = " + shortText(uMax);
     failedAssertion(Expression("%1 >= %2-0.01*abs(%2) and %1 <= %3+0.01*abs(%3)", output, uMin, uMax),
                     message);
+}
+
+void IdleSpeedControl::nameSignals() const {
+    const IdleSpeedPID& pid = PID_IdleThrottleDemand;
+    alsoNamed("lookup1Ds_HighAccel.u", timer_AccelTime.y);
+    alsoNamed("add_HighAccelBoostTemperature.u1", lookup1Ds_HighAccel.y[0]);
+    alsoNamed("switch_TargetIdleSpeed.u1", target);
+    alsoNamed("switch_TargetIdleSpeed.u2", enableIdleControl);
+    alsoNamed("switch_TargetIdleSpeed.u3", zeroError);
+    alsoNamed("switch_TargetIdleSpeed.y", pid.u_s);
+    alsoNamed("const_zeroError.y", zeroError);
+    alsoNamed("less_IdleUpperLimit.u1", pid.u_m);
+    alsoNamed("less_IdleLowerLimit.u1", pid.u_m);
+    alsoNamed("less_IdleLowerLimit.y", toggle_IdleSpeed.u2);
+    alsoNamed("gain_IdleSpeedGreaterThan.u", idleSpeed);
+    alsoNamed("gain_IdleSpeedGreaterThan.y", lowerLimit);
+    alsoNamed("gain_IdleSpeedLessThan.u", idleSpeed);
+    alsoNamed("gain_IdleSpeedLessThan.y", upperLimit);
+    alsoNamed("and_LowRPMandIginition.u1", tooSlow);
+    alsoNamed("and_LowRPMandIginition.y", runsTooSlow);
+    alsoNamed("or_OutOfRange.u1", toggle_IdleSpeed.y);
+    alsoNamed("or_OutOfRange.y", enableIdleControl);
+    alsoNamed("greaterThreshold_Acceleration.u", switchFromZero2.y);
+    alsoNamed("engineSpeed", "Speed of engine [rev/min]", switchFromZero.u);
+    alsoNamed("longitudinalAcceleration", "Longitudinal acceleration of the car [m/s2]", switchFromZero2.u);
 }
 
 void IdleSpeedControl::targetSpeed() {
@@ -103,8 +155,11 @@ void IdleSpeedControl::compare(double speed, bool ignitionOn) {
     IdleSpeedPID& pid = PID_IdleThrottleDemand;
     pid.u_m = switchFromZero.pass(speed, ignitionOn);
     idleSpeed = switchFromZero1.pass(looku1Ds_IdleSpeed.y[0], ignitionOn);
-    tooSlow = pid.u_m < comesOnBelow * idleSpeed;
-    enableIdleControl = toggle_IdleSpeed.read() || (tooSlow && ignitionOn);
+    lowerLimit = comesOnBelow * idleSpeed;
+    tooSlow = pid.u_m < lowerLimit;
+    ignitionIsOn = ignitionOn;
+    runsTooSlow = tooSlow && ignitionOn;
+    enableIdleControl = toggle_IdleSpeed.read() || runsTooSlow;
 
     lookup1Ds_HighAccel.lookUp(timer_AccelTime.read());
     target = boostShare * lookup1Ds_HighAccel.y[0] + temperatureShare * idleSpeed;
@@ -124,5 +179,6 @@ static void checkDemand(const Real& demand) {
 void IdleSpeedControl::control(double acceleration, bool ignitionOn) {
     idleThrottleDemand = PID_IdleThrottleDemand.control();
     checkDemand(idleThrottleDemand);
-    timer_AccelTime.count(switchFromZero2.pass(acceleration, ignitionOn) > accelerationThreshold);
+    accelerates = switchFromZero2.pass(acceleration, ignitionOn) > accelerationThreshold;
+    timer_AccelTime.count(accelerates);
 }

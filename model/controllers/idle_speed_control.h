@@ -5,7 +5,7 @@
 // Turns the error of the idle speed into a throttle demand. While the demand is at its limits the integral
 // part is held back.
 struct IdleSpeedPID : Component {
-    using Component::Component;
+    explicit IdleSpeedPID(const Name& name) : Component(name) { nameSignals(); }
 
     // given
     Real k{"k", "Gain [1]", parameter(0.01)};
@@ -24,6 +24,7 @@ struct IdleSpeedPID : Component {
     // components
     Real u_s{"u_s", "Target speed [rev/min]"};
     Real u_m{"u_m", "Speed of engine [rev/min]"};
+    Real controlError{"controlError", "Speed that is missing [rev/min]"};
     struct Sum : Component {
         Sum(const Name& name, const Given& k1, double k2)
             : Component(name),
@@ -47,11 +48,15 @@ struct IdleSpeedPID : Component {
     Derivative D{"D", computed()};
     Sum addD{"addD", computed(), -1};
     Sum addSat{"addSat", parameter(1), -1};
+    Real sum{"gainPID.u", "Sum of all parts"};
     Real gain{"gainPID.k", "Gain of the controller [1]"};
     Real output{"gainPID.y", "Output before its limits"};
     Real uMax{"limiter.uMax", "Upper limit of the output"};
     Real uMin{"limiter.uMin", "Lower limit of the output"};
+    Real limited{"limiter.y", "Output within its limits"};
     Real trackingGain{"gainTrack.k", "Gain of the anti-windup [1]"};
+    Real tracking{"addI.u3", "Share of the anti-windup in the integral"};
+    Real toIntegral{"I.u", "What is integrated"};
     Boolean resetSignal{"resetSignal", "=true while the controller is in use", discrete()};
 
     void outputLimits();
@@ -65,23 +70,43 @@ struct IdleSpeedPID : Component {
 
 private:
     void errors();
+    void nameSignals() const;
 };
 
 // Replaces a signal while the ignition is off.
 struct SwitchFromZero : Component {
-    using Component::Component;
+    explicit SwitchFromZero(const Name& name) : Component(name) {
+        alsoNamed("const[1].y", substitute);
+        alsoNamed("switch1[1].u1", substitute);
+        alsoNamed("switch1[1].u2", off);
+        alsoNamed("switch1[1].u3", u);
+        alsoNamed("firstOrder[1].u", chosen);
+        alsoNamed("firstOrder[1].gain.u", chosen);
+        alsoNamed("firstOrder[1].gain.y", y);
+        alsoNamed("firstOrder[1].y", y);
+    }
 
     Real substitute{"const[1].k", "Signal while the ignition is off", parameter(0)};
     Real k{"firstOrder[1].k", "Gain [1]", parameter(1)};
     Real gain{"firstOrder[1].gain.k", "Gain [1]"};
 
+    Real off{"u1", "=1 while the ignition is off [1]"};
+    Real u{"u[1]", "Signal"};
+    Real chosen{"switch1[1].y", "Signal or its substitute"};
+    Real y{"y[1]", "The same with its gain"};
+
     void dependentParameters() { gain = k; }
-    double pass(double signal, bool ignitionOn) const { return gain * (ignitionOn ? signal : substitute); }
+    double pass(double signal, bool ignitionOn) {
+        off = !ignitionOn;
+        u = signal;
+        chosen = ignitionOn ? u : substitute;
+        return y = gain * chosen;
+    }
 };
 
 // Keeps the engine running while nobody presses the pedal.
 struct IdleSpeedControl : Component {
-    using Component::Component;
+    explicit IdleSpeedControl(const Name& name) : Component(name) { nameSignals(); }
 
     // given
     Real highAccelThreshold{"highAccelThreshold",
@@ -115,7 +140,12 @@ struct IdleSpeedControl : Component {
     Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05), {93, 94, 6}};
     Real idleSpeed{"add_HighAccelBoostTemperature.u2", "Idle speed by temperature [rev/min]"};
     Real target{"add_HighAccelBoostTemperature.y", "Idle speed with its boost [rev/min]"};
+    Real lowerLimit{"less_IdleUpperLimit.u2", "Speed below which the engine needs the control [rev/min]"};
+    Real upperLimit{"less_IdleLowerLimit.u2", "Speed above which it does not [rev/min]"};
     Boolean tooSlow{"less_IdleUpperLimit.y", "=true if the engine needs the control"};
+    Real ignitionIsOn{"and_LowRPMandIginition.u2", "=1 if the ignition is on [1]"};
+    Real runsTooSlow{"or_OutOfRange.u2", "=1 if the engine needs the control and can use it [1]"};
+    Real accelerates{"greaterThreshold_Acceleration.y", "=1 if the car accelerates much [1]"};
     Real enableIdleControl{"enableIdleControl", "=1 while the control is needed [1]"};
     Real idleThrottleDemand{"idleThrottleDemand", "Throttle that keeps the idle speed [1]"};
     Real comesOnBelow{"gain_IdleSpeedGreaterThan.k", "Speed per idle speed, lower limit [1]"};
@@ -128,5 +158,11 @@ struct IdleSpeedControl : Component {
 
     void compare(double speed, bool ignitionOn);    // with the idle speed
     void control(double acceleration, bool ignitionOn);
-    void change() { toggle_IdleSpeed.change(tooSlow, PID_IdleThrottleDemand.u_m > goesOffAbove * idleSpeed); }
+    void change() {
+        upperLimit = goesOffAbove * idleSpeed;
+        toggle_IdleSpeed.change(tooSlow, PID_IdleThrottleDemand.u_m > upperLimit);
+    }
+
+private:
+    void nameSignals() const;
 };

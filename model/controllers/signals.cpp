@@ -7,7 +7,10 @@ void FirstOrderFilter::dependentParameters() {
     firstOrder.y_start = y_start;
 }
 
-void FirstOrderFilter::follow(double u) { firstOrder.y.der = reciprocal(firstOrder.T) * (u - firstOrder.y); }
+void FirstOrderFilter::follow(double input) {
+    u = input;
+    firstOrder.y.der = reciprocal(firstOrder.T) * (u - firstOrder.y);
+}
 
 void Derivative::gains(double gain, double delay) {
     k = gain;

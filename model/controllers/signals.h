@@ -5,7 +5,11 @@
 
 // Output that follows the input with a delay.
 struct FirstOrderFilter : Component {
-    using Component::Component;
+    explicit FirstOrderFilter(const Name& name) : Component(name) {
+        alsoNamed("firstOrder.u", u);
+        alsoNamed("gain.u", firstOrder.y);
+        alsoNamed("gain.y", y);
+    }
 
     // given
     Real k{"k", "Gain [1]", parameter(1)};
@@ -13,6 +17,7 @@ struct FirstOrderFilter : Component {
     Real y_start{"y_start", "Output at the start", parameter(0)};
 
     // computed
+    Real u{"u", "Input"};
     Real gain{"gain.k", "Gain [1]"};
     struct FirstOrder : Component {
         using Component::Component;
@@ -20,11 +25,12 @@ struct FirstOrderFilter : Component {
         Real y_start{"y_start", "Output at the start"};
         RealWithDer y{"y", "Output", state()};
     } firstOrder{"firstOrder"};
+    Real y{"y", "Output"};
 
     void dependentParameters();
     void startValue() { firstOrder.y = firstOrder.y_start; }
-    void follow(double u);
-    double output() const { return gain * firstOrder.y; }
+    void follow(double input);
+    double output() { return y = gain * firstOrder.y; }
 };
 
 // Derivative of a signal. The state follows the signal with the delay T.
@@ -60,7 +66,9 @@ struct BlendingSwitch : Component {
 // Time for which a signal has been on. It fades while the signal is off.
 struct Timer : Component {
     Timer(const Name& name, double decay)
-        : Component(name), T("T", "Time constant of the decay [s]", parameter(decay)) {}
+        : Component(name), T("T", "Time constant of the decay [s]", parameter(decay)) {
+        alsoNamed("u", "=1 while the signal is on [1]", absolute.der);
+    }
 
     Real T;
     RealWithDer absolute{"absolute", "Time for which the signal has been on [s]", state()};

@@ -6,6 +6,28 @@
 #include "dsmodel/time_events.h"
 #include "matrixop/strings.h"
 
+// Each step is entered by one transition and left by another.
+void Toggle::nameSteps() const {
+    static constexpr const char *enters = "=true if a transition into the step fires",
+                                *leaves = "=true if a transition out of the step fires";
+    alsoNamed("False.inport_fire", enters, leavesTrue);
+    alsoNamed("False.outport_fire", leaves, T2.begins);
+    alsoNamed("T2.waitStep.inport_fire", enters, T2.begins);
+    alsoNamed("T2.waitStep.outport_fire", leaves, T2.ends);
+    alsoNamed("True.inport_fire", enters, T2.ends);
+    alsoNamed("True.outport_fire", leaves, leavesTrue);
+    alsoNamed("False.activePort", isOff);
+    alsoNamed("False.activeLogical", isOff);
+    alsoNamed("True.activePort", y);
+    alsoNamed("T2.outPort[1].available", "=true while the toggle waits", T2.onDelay.u);
+    alsoNamed("switch1.u1", timer.y);
+    alsoNamed("switch1.u2", y);
+    alsoNamed("switch1.u3", timer1.y);
+    alsoNamed("switch1.y", timeOfStep);
+    alsoNamed("greaterThreshold.y", dwellTimeIsOver);
+    alsoNamed("and1.u1", u1);
+}
+
 void Toggle::checkWaitTime() const {
     if (T2.waitTime >= 1e-8) return;
     const std::string message =
@@ -30,11 +52,6 @@ void Toggle::count() {
     timer1.count(isOff);
 }
 
-bool Toggle::dwellTimeIsOver() {
-    switch1.input(y);
-    return switch1.blend(timer.y, timer1.y) > dwellTime;
-}
-
 void Toggle::wait() {
     DelayedTransition::OnDelay& delay = T2.onDelay;
     delay.u = pre(T2.waitStep.newActive);
@@ -53,10 +70,14 @@ void Toggle::wait() {
 
 void Toggle::change(bool set, bool reset) {
     wait();
-    const bool mayChange = dwellTimeIsOver();
-    mayLeaveTrue = reset && mayChange;
+    switch1.input(y);
+    timeOfStep = switch1.blend(timer.y, timer1.y);
+    dwellTimeIsOver = timeOfStep > dwellTime;
+    u1 = set;
+    u2 = reset;
+    mayLeaveTrue = reset && dwellTimeIsOver;
     leavesTrue = isOn && greater(numbers.leavesTrue, mayLeaveTrue, 0.5);
-    mayLeaveFalse = set && mayChange;
+    mayLeaveFalse = set && dwellTimeIsOver;
     T2.begins = isOff && greater(numbers.leavesFalse, mayLeaveFalse, 0.5);
 
     True.newActive = T2.ends || (isOn && !leavesTrue);

@@ -11,16 +11,22 @@ struct Toggle : Component {
     Toggle(const Name& name, const Given& minimumTime, const Numbers& numbers)
         : Component(name),
           numbers(numbers),
-          minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {}
+          minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {
+        nameSteps();
+    }
     const Numbers numbers;
 
     Real minimumTime;
+    Real u1{"u1", "=1 to switch on [1]"};
+    Real u2{"u2", "=1 to switch off [1]"};
     Real y{"y", "=1 if the toggle is on [1]"};
 
     // how long it has been on and off
     Timer timer{"timer", 0.001};
     Timer timer1{"timer1", 0.001};
     BlendingSwitch switch1{"switch1", 0};
+    Real timeOfStep{"greaterThreshold.u", "Time since the last change [s]"};
+    Real dwellTimeIsOver{"and1.u2", "=1 if it may change again [1]"};
     Real dwellTime{"greaterThreshold.threshold", "Shortest time between two changes [s]"};
 
     // steps and the transitions between them
@@ -63,6 +69,6 @@ struct Toggle : Component {
     void change(bool set, bool reset);
 
 private:
+    void nameSteps() const;
     void wait();
-    bool dwellTimeIsOver();
 };

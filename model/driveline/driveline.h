@@ -1,5 +1,5 @@
 #pragma once
-#include "mechanics/columns.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/shape.h"
 #include "mechanics/system_mass.h"
@@ -57,6 +57,7 @@ struct RearDifferential : Component {
     Real diameter{"diameter", "Diameter of torque arrow [m]"};
     Colour color{"color", "Colour of torque arrow", parameter(0, 128, 0)};
     Frame differentialMount{"differentialMount"};
+    PointAcceleration mountAcceleration{"differentialMount.r_0"};
     TorqueArrow torque{"torque", differentialMount, diameter, color};
 
     void dependentParameters(const World& world);

@@ -21,7 +21,8 @@ void PedalConverter::dependentParameters() {
     uMin = s_min;
 }
 
-void PedalConverter::press(double demand) {
+void PedalConverter::press(double byDriver) {
+    demand = byDriver;
     gainOutput = gainApplication * demand;
     position.demand = modelMax(modelMin(uMax, gainOutput), uMin);
 }
@@ -49,10 +50,12 @@ void DriverEnvironment::placeLever(int gear) {
 // A gear is engaged when it was selected some time ago.
 void DriverEnvironment::engage(ModelCallArguments& call, int gear) {
     ModelInstance& m = call.instance;
-    const double before =
+    shiftActuation.shiftInput.gear = gear;
+    shiftActuation.delayedGear =
         delayDiscreteEvent(m.delays, gear, shiftActuation.delayTime, Delays::gear, m.modelTime,
                            m.eventModeWord, m.relations[0].value, call.Z, m.iterateAgainWord);
-    inGear = std::lround(before) == gear;
+    shiftActuation.engagedGear = int(std::lround(shiftActuation.delayedGear));
+    inGear = shiftActuation.engagedGear == gear;
 }
 
 void PositionFilter::dependentParameters(double frequency) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "mechanics/kinematics.h"
+#include "mechanics/connector.h"
 #include "model_call.h"
 
 // How a position follows what the driver asks for: a filter of second order.
@@ -35,6 +35,7 @@ struct PositionFilter : Component {
 struct PedalConverter : Component {
     using Component::Component;
 
+    Real demand{"u", "Demand of the driver, 0 to 1 [1]"};
     Real gain{"gain", "Position for a demand of 1 [m]", parameter(0.1)};
     Real f_crit{"f_crit", "Critical frequency of the position filter [Hz]", parameter(50)};
     Real s_max{"s_max", "Maximum position [m]", parameter(1e60)};
@@ -46,7 +47,7 @@ struct PedalConverter : Component {
     PositionFilter position{"position", PositionFilter::translation};
 
     void dependentParameters();
-    void press(double demand);
+    void press(double byDriver);
 };
 
 // From the driver's demand, -1 to 1, to the angle of the steering wheel.
@@ -87,8 +88,11 @@ struct ShiftActuation : Component {
         Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]"};
         Real intoGearDisplacement{"intoGearDisplacement", "Way of the lever into a gear [m]"};
         Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left"};
+        Integer gear{"gear", "Gear that the driver selects"};
         Integer gear2{"gear2", "Gear as the lever has it, 7 for reverse on the right"};
     } shiftInput{"shiftInput"};
+    Real delayedGear{"fixedDelay.y", "Gear that was selected some time ago"};
+    Integer engagedGear{"isEqualInteger.u1", "Gear that was selected some time ago"};
 
     void dependentParameters(int gear);
 };
@@ -106,13 +110,18 @@ struct AbsoluteSensor : Component {
     using Component::Component;
     RealVector a_0{"transformVector_a.basicTransformVector.r_in",
                    "Acceleration of the chassis, resolved in world frame [m/s2]"};
+    RealVector a{"a", "Acceleration of the chassis, resolved in its frame [m/s2]"};
     VectorWithDer v{"v", "Velocity of the chassis, resolved in its frame [m/s]"};
 
     void measure(const Frame& chassis) {
+        a = chassis.R.T * a_0;
         v = chassis.R.T * chassis.r_0.der;
         v.der = relativeVelocity(chassis, chassis.r_0.der, Vector(a_0));
     }
 };
+
+struct Driver;
+struct DriverBus;
 
 // Pedals, steering wheel and shift lever, between the driver and the car.
 struct DriverEnvironment : Component {
@@ -132,4 +141,10 @@ struct DriverEnvironment : Component {
     void converters();
     void placeLever(int gear);    // reverse -1, neutral 0
     void engage(ModelCallArguments& call, int gear);
+    void nameJoints(const Joint& chassis, const Joint& steeringWheel, const Driver& driver,
+                    const DriverBus& bus) const;
+
+private:
+    void nameSensors(const Joint& chassis) const;
+    void nameLever() const;
 };

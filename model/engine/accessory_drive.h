@@ -1,4 +1,6 @@
 #pragma once
+#include "mechanics/fixed_translation.h"
+#include "mechanics/flange_transform.h"
 #include "mechanics/system_mass.h"
 
 // Frame between chassis and suspension or engine.
@@ -14,10 +16,14 @@ struct AccessoryDrive : Component {
     SystemMass systemMass{"systemMass"};
     RealVector engineOffsetVehicle{"engineOffsetVehicle",
                                    "Position of the engine, resolved in chassisFrame [m]"};
+    FlangeTransform engineFlangeTransform{"engineFlangeTransform"};
     RealVector localOffset{"localXYZ.offset", "Position of the drive, resolved in chassisFrame [m]"};
+    Bar transform_1{"transform_1"};    // from the chassis' origin
 
-    void place(const RealVector& engine) {
+    void place(const RealVector& engine, const World& world) {
         engineOffsetVehicle = engine;
         localOffset = engineOffsetVehicle;
+        transform_1.span(localOffset, world);
+        engineFlangeTransform.rotate();
     }
 };

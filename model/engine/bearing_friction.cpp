@@ -6,7 +6,8 @@
 #include "dsmodel/relations.h"
 
 void BearingFriction::slidingTorque(double friction) {
-    tau0 = std::abs(friction);
+    u = friction;
+    tau0 = std::abs(u);
     tau0_max = peak * tau0;
 }
 

@@ -13,11 +13,13 @@ struct BearingFriction : Component {
     Boolean startForward{"startForward", "=true when forward sliding begins", discrete()};
     Boolean startBackward{"startBackward", "=true when backward sliding begins", discrete()};
     Boolean locked{"locked", "=true while the bearing sticks", discrete()};
+    Real u{"u", "Sliding friction by the speed, before its sign [N.m]"};
     Real sa{"sa", "Path parameter of the friction curve"};
     Real tau0{"tau0", "Sliding friction at rest [N.m]"};
     Real tau0_max{"tau0_max", "Friction that the bearing can hold [N.m]"};
     Real phi{"phi", "Angle of the shaft in its bearing [rad|deg]"};
     RealWithDer w{"w", "Speed of the shaft in its bearing [rad/s]"};
+    Real lossPower{"lossPower", "Power that becomes heat [W]"};
 
     void slidingTorque(double friction);
 

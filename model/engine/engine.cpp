@@ -1,9 +1,12 @@
 #include "engine/engine.h"
 #include "dsmodel/guards.h"
 
-void Engine::enter() {
+void Engine::enter(const World& world) {
     systemMass.assignSystem();
     localOffset = offsetVehicle;
+    transform_1.rotate();
+    transform_2.rotate();
+    transform_3.span(localOffset, world);
 }
 
 void Engine::blockAndFlywheel(const World& world) {
@@ -38,7 +41,8 @@ void Engine::readTableLimits() {
 void Engine::startSpeed(double clutch, bool ignitionOn) {
     constexpr double idling = 78.53981633974483;    // 750 rev/min
     w_start = modelMax(clutch, idling);
-    flywheel.w_start = ignitionOn ? double(w_start) : 0;
+    startIgnition = ignitionOn;
+    flywheel.w_start = startIgnition ? double(w_start) : 0;
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 
@@ -57,11 +61,24 @@ double Engine::fuelFlow(double torque) {
 }
 
 void Engine::turnAngles() {
-    const double crank = flywheel.rotatingBody.phi;
-    engineMaps.bearing.turn(crank);
-    friction.bearingFrictionVariableInput.phi = crank - friction.phi;
-    friction.shownAngle = friction.invertSign ? -crank : crank;
-    engineMaps.shownAngle = engineMaps.invertSign ? -crank : crank;
+    const SpinningBody& crank = flywheel.rotatingBody;
+    engineMaps.bearing.turn(crank.phi);
+    friction.bearingFrictionVariableInput.phi = crank.phi - friction.phi;
+    friction.angularVelocity.turn(crank.phi, crank.w);
+    engineMaps.engineSpeed.turn(crank.phi, crank.w);
+}
+
+// Both flow into the coolant.
+void Engine::heat(double fuelFlow, double coolant) {
+    friction.heat();
+    engineMaps.heat(fuelFlow);
+    engineBlock.heatOfFriction = friction.prescribedHeatFlow.at(coolant);
+    engineBlock.heatOfBurning = engineMaps.prescribedHeatFlow.at(coolant);
+}
+
+void Engine::loadBearing() {
+    engineMaps.bearing.load(bearingForce);
+    constraintTorque = gearsetTorque.y - flywheel.cut.x;
 }
 
 void Engine::displaySizes() {

@@ -4,6 +4,7 @@
 #include "engine/engine_maps.h"
 #include "engine/starter_motor.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/flange_transform.h"
 #include "mechanics/powertrain_axes.h"
 #include "mechanics/turning_shapes.h"
 
@@ -16,6 +17,7 @@ struct Engine : Component {
                              parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the engine, resolved in chassisFrame [m]"};
     Real w_start{"w_start", "Initial speed [rad/s|rev/min]"};
+    Boolean startIgnition{"startIgnition", "=true if the engine runs at the start"};
     Frame crankEnd{"transform_2.bendAngle.frame_a"};    // it holds the flywheel
 
     // components
@@ -28,17 +30,23 @@ struct Engine : Component {
         Real I_yy{"I_yy", "Moment of inertia across the crank's axis [kg.m2]", parameter(0.03)};
         Boolean include3D{"include3D", "=true if the flywheel acts in three dimensions", constant(true)};
         Real w_start{"w_start", "Initial speed [rad/s]"};
+        Colour color{"color", "Colour of flywheel", parameter(155, 155, 155)};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
         SpinningBody rotatingBody{"rotatingBody", {.r_CM = constant(0), .include3D = computed()}};
         RealVector v_0{"rotatingBody.v_0", "Velocity of the flywheel, resolved in world frame [m/s]"};
         RealVector a_0{"rotatingBody.internal.a_0",
                        "Acceleration of the flywheel, resolved in world frame [m/s2]"};
-        Elements<2, 3> cut{"rotatingBody.internal.bearingFrame.t", cutTorque};
+        RealVector cut{"rotatingBody.internal.bearingFrame.t", cutTorque};
         Real torque{"flange_a.flange.tau", "Torque of the crank on the flywheel [N.m]"};
         Real torqueOfInertia{"rotatingBody.flange_a.flange.tau", "Torque that accelerates it [N.m]"};
     } flywheel{"flywheel"};
     EngineFriction friction{"friction"};
     EngineMaps engineMaps{"engineMaps"};
     FuelUsage fuelUsage{"fuelUsage"};
+    FlangeTransform transform_1{"transform_1"};    // to the accessory drive
+    FlangeTransform transform_2{"transform_2"};    // to the transmission
+    RealOrientation turned{"transform_3.R_rel", acrossTheCar};
+    Bar transform_3{"transform_3"};    // from the chassis' origin
     RealVector gearsetTorque{"transform_2.fixedRotation.frame_a.t",
                              "Torque of the turning gearset on the block, resolved in chassisFrame [N.m]"};
     PointAcceleration origin{"systemMass.frame_resolve.r_0"};    // of the chassis, as the gearbox has it
@@ -47,6 +55,7 @@ struct Engine : Component {
     Elements<2, 3> crankTorque{"engineMaps.crankShaft.shaftLength.fixedTranslation.frame_b.t", cutTorque};
     RealVector bearingForce{"engineMaps.bearing.position.frame_b.f", cutForce};
     Elements<2, 3> bearingTorque{"engineMaps.bearing.position.frame_b.t", cutTorque};
+    Real constraintTorque{Label("engineMaps.bearing.constraint.frame_b.t").element(1), cutTorque};
     CutLoad blockCut{"engineBlock.body.frame_a"};
     RealVector torque_b{"transform_3.frame_b.t", cutTorque};
     CutLoad mountCut{"transform_3.frame_a"};
@@ -60,15 +69,15 @@ struct Engine : Component {
                                 .length = constant(0.02),
                                 .width = constant(0.25),
                                 .height = constant(0.25)},
-                               {constant(155)}};
+                               {sameAs(flywheel.color), sameAs(flywheel.specularCoefficient)}};
     ShaftShapes crankShapes{"engineMaps.crankShaft.shaftLength", engineBlock.body.frame_a,
                             engineMaps.crankShaft.shaftLength};
     BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineMaps.bearing};
 
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
-    Real BSFC{"summary.BSFC", "Fuel per energy [g/kJ]"};
+    Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
-    void enter();
+    void enter(const World& world);
     void blockAndFlywheel(const World& world);
     void displaySizes();
     void turnShapes();
@@ -80,6 +89,8 @@ struct Engine : Component {
     void burn(double throttle, double fuelCut, double noFuel);
     double fuelFlow(double torque);
     void turnAngles();
+    void heat(double fuelFlow, double coolant);
+    void loadBearing();
 
     // The flywheel accelerates with its bearing's mount and by the slip in the bearing, which follows from
     // sa.
@@ -121,8 +132,8 @@ template <class T> Load<T> Engine::loadOfFlywheel(const Frame& chassis, const Fr
     const Vector3<T> a_0 = store(flywheel.a_0, acceleration(chassis, block, inChassis(crank)));
     Load<T> load = loadOf(flywheel.rotatingBody, flywheel.rotatingBody.w, inPowertrain(chassis.R),
                           FrameAcceleration<T>{a_0, z_a});
-    load.t.x = 0;
     store(flywheel.cut, load.t);
+    load.t.x = 0;
     load.t = load.t + Vector{0, gearsetTorque.x, -gearsetTorque.z};
     store(crankTorque, -1 * load.t);
     const Load<T> onBearing = load.at(crank);

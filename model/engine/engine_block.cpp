@@ -45,6 +45,7 @@ void EngineBlockVisualiser::outline() {
     cylinder_positions = {zBack * 0.2, zBack * 0.4, zBack * 0.6000000000000001, zBack * 0.8};
     fixedRotation.angle = angle;
     fixedRotation.rotate();
+    fixedRotation.width = fixedRotation.height = 0;    // it has no shape
 }
 
 void EngineBlockVisualiser::cylinderShapes() {

@@ -25,7 +25,10 @@ struct EngineBlockVisualiser : Component {
 
     Reals<4> cylinder_positions{"cylinder_positions", "Positions of the cylinders along the block [m]"};
     Frame frame_b{"fixedRotation.frame_b"};
-    Several<Shape, 4> cylinders{"cylinders", Carrier(frame_b), cylinder, Paint{constant(155)}};
+    Colour color{"color", "Colour of cylinders", parameter(155, 155, 155)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    Several<Shape, 4> cylinders{"cylinders", Carrier(frame_b), cylinder,
+                                Paint{sameAs(color), sameAs(specularCoefficient)}};
 
     void outline();
     void cylinderShapes();
@@ -42,6 +45,7 @@ private:
 struct EngineBlock : Casing {
     explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {
         connect(engineBlockVis.frame_b.r_0, body.frame_a.r_0);
+        connect(engineBlockVis.frame_b.r_0.der, body.frame_a.r_0.der);
     }
 
     // given
@@ -54,6 +58,8 @@ struct EngineBlock : Casing {
     Real heatCapacity{"heatCapacitor.C", "Heat capacity [J/K]"};
     Real tempWarningThreshold{"tempWarning.warningThreshold", "Temperature of a warning [K|degC]"};
     EngineBlockVisualiser engineBlockVis{"engineBlockVis"};
+    Real heatOfFriction{"heatPort_a1.Q_flow", "Heat flow of the friction into the block [W]"};
+    Real heatOfBurning{"heatPort_a2.Q_flow", "Heat flow of the fuel into the block [W]"};
 
     void massOfBody(double crankLength, const SystemMass& system, const World& world);
     void heat();

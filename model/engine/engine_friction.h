@@ -1,6 +1,8 @@
 #pragma once
 #include "controllers/lookup_table.h"
 #include "engine/bearing_friction.h"
+#include "engine/heat_flow.h"
+#include "mechanics/shaft_sensor.h"
 
 // Friction of the engine over speed and oil temperature.
 struct EngineFriction : Component {
@@ -8,12 +10,10 @@ struct EngineFriction : Component {
 
     TableRecord2D<5, 4> table{"table", givenTable};
     LookupTable2D<5, 4> lookup2D{"lookup2D", 21, parameter(1), "u1s"};
-    Boolean invertSign{"angularVelocity.invertSign", "=true if the crank turns backwards", parameter(false)};
+    ShaftSensor angularVelocity{"angularVelocity"};    // of the crank
     Real sign{"sign.k", "Share of friction that heats the block [1]", parameter(1)};
-    Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
-               parameter(293.15, {.nominal = 300})};
-    Real alpha{"prescribedHeatFlow.alpha", "Change of the heat flow with temperature [1/K]", parameter(0)};
-    Real shownAngle{"angularVelocity.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+    PrescribedHeatFlow prescribedHeatFlow{"prescribedHeatFlow"};
+    Real power{"productPower.y", "Power of sliding friction at the crank's speed [W]"};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the bearing's mount [rad|deg]", state()};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
@@ -24,4 +24,5 @@ struct EngineFriction : Component {
     void takeTable() { lookup2D.take(table); }
     void oilTemperature(double coolant);
     void lose(double speed);
+    void heat();
 };

@@ -36,21 +36,41 @@ void FuelUsage::consumption() {
 
 // A fuel cut limits the throttle to zero.
 void EngineMaps::burn(double throttle, double fuelCut, double w) {
-    const double limit = 1e60 * (throttleShare + fuelCutShare * fuelCut);
-    const double highest = modelMax(limit, lowestThrottle), lowest = modelMin(limit, lowestThrottle);
+    throttleLeft = throttleShare + fuelCutShare * fuelCut;
+    limit = 1e60 * throttleLeft;
+    highest = modelMax(limit, lowestThrottle);
+    lowest = modelMin(limit, lowestThrottle);
     lookup2D_map.u1s = modelMax(lowest, modelMin(highest, throttle));
-    lookup2D_map.u2s = to_rpm(invertSign ? -w : w);
+    lookup2D_map.u2s = to_rpm(engineSpeed.shown(w));
     torque = lookup2D_map.lookUp();
 }
 
 void EngineFriction::lose(double speed) {
-    lookup2D.u1s = to_rpm(invertSign ? -speed : speed);
+    lookup2D.u1s = to_rpm(angularVelocity.shown(speed));
     bearingFrictionVariableInput.slidingTorque(lookup2D.lookUp());
     bearingFrictionVariableInput.w = speed - phi.der;
 }
 
+void EngineFriction::heat() {
+    BearingFriction& bearing = bearingFrictionVariableInput;
+    power = angularVelocity.phi_a.der * bearing.u;
+    prescribedHeatFlow.Q_flow = sign * power;
+    bearing.lossPower = -reaction * bearing.w;
+}
+
+void EngineMaps::heat(double fuelFlow) {
+    ThermalEfficiency& share = thermalEfficiency;
+    share.fuelPower = share.fuelCalorificValue * fuelFlow;
+    share.crankPower = torque * engineSpeed.phi_a.der;
+    share.usedPower = modelMax(0, share.crankPower);
+    share.lostPower = share.fuelPower - share.usedPower;
+    prescribedHeatFlow.Q_flow = modelMax(0, share.lostPower);
+}
+
 double FuelUsage::fuelPerEnergy(double torque, double w) {
-    power = modelMax(0, toKilowatts * torque * w);
+    crankPower = torque * w;
+    kilowatts = toKilowatts * crankPower;
+    power = modelMax(0, kilowatts);
     lookup2D_EfficiencyTable.u1s = modelMax(0, torque);
     lookup2D_EfficiencyTable.u2s = to_rpm(w);
     constexpr double secondsPerHour = 3600;

@@ -1,7 +1,9 @@
 #pragma once
 #include "controllers/lookup_table.h"
+#include "engine/heat_flow.h"
 #include "mechanics/bearing.h"
 #include "mechanics/rigid_shaft.h"
+#include "mechanics/shaft_sensor.h"
 
 // Crank shaft, and the torque of burning over throttle and speed.
 struct EngineMaps : Component {
@@ -13,23 +15,27 @@ struct EngineMaps : Component {
     Real crankDiameter{"crankDiameter", "Diameter of crank shaft [m]", parameter(0.05)};
     BearingLooks bearingLooks{"", parameter()};
     TableRecord2D<4, 16> torqueMap{"torqueMap", givenTable};
-    Boolean invertSign{"engineSpeed.invertSign", "=true if the crank turns backwards", parameter(false)};
-
-    Real shownAngle{"engineSpeed.phi_a", "Angle of the crank as it is shown [rad|deg]"};
+    ShaftSensor engineSpeed{"engineSpeed"};
 
     // the fuel cut limits the throttle
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
     Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
+    Real throttleLeft{"gain_InfinteFuelCut.u", "Throttle that the fuel cut leaves, 0 closes it [1]"};
+    Real limit{"variableLimiter_FuelCutLimit.limit1", "The same as a limit, beyond all demands or 0 [1]"};
+    Real highest{"variableLimiter_FuelCutLimit.uMax", "Upper limit of throttle [1]"};
+    Real lowest{"variableLimiter_FuelCutLimit.uMin", "Lower limit of throttle [1]"};
     Real lowestThrottle{"const_LowerInfiniteBoundary.k", "Lower limit of throttle [1]", parameter(-1e60)};
 
     // heat that does not reach the crank
-    Real T_ref{"prescribedHeatFlow.T_ref", "Temperature of the given heat flow [K|degC]",
-               parameter(293.15, {.nominal = 300})};
-    Real alpha{"prescribedHeatFlow.alpha", "Change of the heat flow with temperature [1/K]", parameter(0)};
+    PrescribedHeatFlow prescribedHeatFlow{"prescribedHeatFlow"};
     struct ThermalEfficiency : Component {
         using Component::Component;
         Real calorificValue{"calorificValue", "Calorific value of fuel [J/kg]"};
         Real fuelCalorificValue{"const_FuelCalorificValue.k", "Calorific value of fuel [J/kg]"};
+        Real crankPower{"product_Power.y", "Power of burning at the crank [W]"};
+        Real fuelPower{"feedback_PowerLoss.u1", "Power of the fuel [W]"};
+        Real usedPower{"feedback_PowerLoss.u2", "Power that reaches the crank, none when it brakes [W]"};
+        Real lostPower{"feedback_PowerLoss.y", "Power of the fuel that does not reach the crank [W]"};
     } thermalEfficiency{"thermalEfficiency"};
 
     // components
@@ -46,6 +52,7 @@ struct EngineMaps : Component {
     void fuel();
 
     void burn(double throttle, double fuelCut, double w);
+    void heat(double fuelFlow);    // in kilograms per second
 };
 
 // How much fuel a unit of work takes, over torque and speed.
@@ -57,6 +64,8 @@ struct FuelUsage : Component {
     TableRecord2D<13, 15> BSFCTable{"BSFCTable", givenTable};
     Real toKilowatts{"gain_FromWattsTokW.k", "Kilowatts per watt [1]"};
     LookupTable2D<13, 15> lookup2D_EfficiencyTable{"lookup2D_EfficiencyTable", 23, computed()};
+    Real crankPower{"gain_FromWattsTokW.u", "Power on the clutch [W]"};
+    Real kilowatts{"gain_FromWattsTokW.y", "Power on the clutch [kW]"};
     Real power{"product_BSFCPower.u1", "Power for which fuel is burnt [kW]"};
 
     // The object of the table comes between the two.

@@ -1,7 +1,10 @@
 #include "engine/starter_motor.h"
+#include "dsmodel/guards.h"
+#include "mechanics/kinematics.h"
 #include "mechanics/powertrain_axes.h"
 
 void StarterMotor::dependentParameters(const World& world) {
+    length = norm(r);
     fixedRotation.width = world.widthFraction * length;
     fixedRotation.height = fixedRotation.width;
     fixedRotation.rotate();
@@ -13,16 +16,12 @@ static double demandOf(const StarterMotor& motor, bool engineStart) {
     return engineStart ? double(motor.torqueOn) : 0;
 }
 void StarterMotor::start(bool engineStart) {
-    demand = demandOf(*this, engineStart);
-    filters.firstOrder.y = demand;
+    filters.u = demandOf(*this, engineStart);
+    filters.firstOrder.y = filters.u;
 }
-void StarterMotor::follow(bool engineStart) {
-    demand = demandOf(*this, engineStart);
-    filters.follow(demand);
-}
+void StarterMotor::follow(bool engineStart) { filters.follow(demandOf(*this, engineStart)); }
 
 void StarterMotor::turnCrank() {
-    constexpr double gearRatio = 10;
     reaction = -filters.output();
     torqueOnCrank = gearRatio * reaction;
     torqueOnBlock = -reaction * fixedRotation.R_rel.T.e_x;
@@ -31,4 +30,10 @@ void StarterMotor::turnCrank() {
 void StarterMotor::place(const RealMatrix& chassis, const RealMatrix& der_chassis) {
     frame.T = fixedRotation.R_rel.T * inPowertrain(chassis);
     frame.der_T = fixedRotation.R_rel.T * inPowertrain(der_chassis);
+}
+
+void StarterMotor::show(const Frame& block, double crank) {
+    r_0 = position(block, r);
+    frame.w = fixedRotation.R_rel.T * block.R.w + fixedRotation.R_rel.w;
+    shaftAngle = gearRatio * crank;
 }

@@ -10,8 +10,9 @@ struct StarterMotor : Component {
     // given
     Real motorTorqueOn{"motorTorqueOn", "Torque of the motor [N.m]", parameter(3)};
     FixedRotation fixedRotation{"fixedRotation", parameter(0)};
-    Real length{"fixedRotation.length", "Length of shape [m]", constant(0.6264982043070835)};
-    RealVector r{"fixedRotation.r", "Vector from frame_a to frame_b [m]", constant(0, 0.3, 0.55)};
+    Real gearRatio{"gearRatio", "Turns of the motor per turn of the crank [1]", parameter(10)};
+    RealVector r{"fixedRotation.r", "Vector from frame_a to frame_b [m]", parameter(0, 0.3, 0.55)};
+    Real length{"fixedRotation.length", "Length of shape [m]"};
 
     // computed
     FirstOrderFilter filters{"filters"};
@@ -20,11 +21,13 @@ struct StarterMotor : Component {
         using Component::Component;
         RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
         RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
+        RealVector w{"w", "Angular velocity, resolved in this frame [rad/s]"};
     } frame{"fixedRotation.frame_b.R"};
+    RealVector r_0{"fixedRotation.frame_b.r_0", "Position of the motor, resolved in world frame [m]"};
+    Real shaftAngle{"torque.flange.phi", "Angle of the motor's shaft, in front of the gear [rad|deg]"};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the motor's mount [rad|deg]", state()};
 
-    Real demand{"filters.u", "Torque that the key asks for [N.m]"};
     Real reaction{"fixedRotation.frame_b.t[1]", "Torque on the housing, about the motor's axis [N.m]"};
     Real torqueOnCrank{"flange.flange.tau", "Torque of the crank on the motor, behind the gear [N.m]"};
     RealVector torqueOnBlock{"frame.t", "Torque on the block, resolved in its axes [N.m]"};
@@ -34,4 +37,5 @@ struct StarterMotor : Component {
     void follow(bool engineStart);
     void turnCrank();
     void place(const RealMatrix& chassis, const RealMatrix& der_chassis);
+    void show(const Frame& block, double crank);
 };

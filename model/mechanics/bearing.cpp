@@ -1,6 +1,11 @@
 #include "mechanics/bearing.h"
 #include "dsmodel/guards.h"
 
+void Bearing::load(const Vector& force) {
+    summary.f_axial = modelMax(constraint.f_min, std::fabs(force.x));
+    summary.f_normal = modelMax(constraint.f_min, std::hypot(force.y, force.z));
+}
+
 static ShapeGiven pipe(const Real& length, const Real& diameter) {
     return {.type = "pipe",
             .r_shape = {computed(), 0, 0},

@@ -30,8 +30,14 @@ struct Bearing : Component {
     } constraint{"constraint"};
     Real phi0{"mounting1D.phi0", "Angle of the mount [rad|deg]", parameter(0)};
     Real phi{"frictionModel.phi", "Angle of the shaft in its bearing [rad|deg]"};
+    struct Summary : Component {
+        using Component::Component;
+        Real f_axial{"f_axial", "Axial force on the bearing [N]"};
+        Real f_normal{"f_normal", "Radial force on the bearing [N]"};
+    } summary{"summary"};
 
     void turn(double shaft) { phi = shaft - phi0; }
+    void load(const Vector& force);
     void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
 };
 

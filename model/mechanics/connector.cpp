@@ -1,30 +1,51 @@
 #include "mechanics/connector.h"
 
+static void show(const Label& label, const char* description, const RealVector& v, bool asCopy) {
+    if (!asCopy) return alsoNamed(label, description, v);
+    follow(label.element(1), description, v.x);
+    follow(label.element(2), description, v.y);
+    follow(label.element(3), description, v.z);
+}
+
+// Across the car the first axes are exchanged, and one of them points backwards.
+static void showRates(const FrameRates& rates, bool across, const char* description) {
+    struct Row {
+        const RealVector& der;
+        const LastColumns::Row& der2;
+        double sign = 1;
+    };
+    const Row x{rates.der.e_x, rates.der2.e_x, across ? -1.0 : 1.0}, y{rates.der.e_y, rates.der2.e_y},
+        z{rates.der.e_z, rates.der2.e_z};
+    const Row* const rows[] = {across ? &y : &x, across ? &x : &y, &z};
+    for (int i = 0; i < 3; i++) {
+        const Label row = Label("R.T").element(i + 1);
+        alsoNamed(row.der(1), description, rows[i]->der, rows[i]->sign);
+        alsoNamed(row.element(2).der(2), description, rows[i]->der2.y, rows[i]->sign);
+        alsoNamed(row.element(3).der(2), description, rows[i]->der2.z, rows[i]->sign);
+    }
+}
+
 void connector(const Name& name, const Joint& joint) {
     static constexpr const char *place = "Position of the origin, resolved in world frame [m]",
                                 *turns = "Angular velocity, resolved in this frame [rad/s]",
                                 *axes = "Transformation matrix from reference frame to this frame [1]";
     const Component component(name);
-    if (joint.r_0) alsoNamed("r_0", place, *joint.r_0);
-    if (joint.v_0) alsoNamed(Label("r_0").der(1), place, *joint.v_0);
+    if (joint.r_0) show("r_0", place, *joint.r_0, joint.isCopy);
+    if (joint.v_0) show(Label("r_0").der(1), place, *joint.v_0, joint.isCopy);
     if (joint.a_0) alsoNamed(Label("r_0").der(2), place, *joint.a_0);
-    const auto orientation = [&](const Label& label, const char* description, const RealVector& v) {
-        if (joint.hasOwnAxes)
-            handOnInMotion(label, description, v);
-        else
-            alsoNamed(label, description, v);
-    };
+    const bool ownAxes = joint.isCopy || joint.hasOwnAxes;
     if (joint.T) {
-        orientation(Label("R.T").element(1), axes, joint.T->e_x);
-        orientation(Label("R.T").element(2), axes, joint.T->e_y);
-        orientation(Label("R.T").element(3), axes, joint.T->e_z);
+        show(Label("R.T").element(1), axes, joint.T->e_x, ownAxes);
+        show(Label("R.T").element(2), axes, joint.T->e_y, ownAxes);
+        show(Label("R.T").element(3), axes, joint.T->e_z, ownAxes);
     }
     if (joint.der_T) {
         alsoNamed(Label("R.T").element(1).der(1), axes, joint.der_T->e_x);
         alsoNamed(Label("R.T").element(2).der(1), axes, joint.der_T->e_y);
         alsoNamed(Label("R.T").element(3).der(1), axes, joint.der_T->e_z);
     }
-    if (joint.w) orientation("R.w", turns, *joint.w);
+    if (joint.rates) showRates(*joint.rates, joint.liesAcross, axes);
+    if (joint.w) show("R.w", turns, *joint.w, ownAxes);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
     for (int i = 1; i <= 3; i++) {
         if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);

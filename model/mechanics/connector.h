@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/cut_load.h"
+#include "mechanics/orientation_rates.h"
 
 // What the components that are joined at one frame share there. A variable is left out where nobody computes
 // it; others can be added later, as a point of its own is.
@@ -30,16 +31,21 @@ struct Joint {
         hasNoTorque = true;
         return *this;
     }
-    Joint& turnsWith(const RealMatrix& rates) {    // of its axes
-        der_T = &rates;
-        return *this;
-    }
-    Joint& copiesAxes() {    // so they are variables of its own
-        hasOwnAxes = true;
-        return *this;
-    }
     Joint& carriesNothing() {
         hasNoForce = hasNoTorque = true;
+        return *this;
+    }
+    Joint& turns(const FrameRates& ofChassis, bool across = false) {
+        rates = &ofChassis;
+        liesAcross = across;
+        return *this;
+    }
+    Joint& turnsWith(const RealMatrix& derivative) {    // of its axes, at all points of the part
+        der_T = &derivative;
+        return *this;
+    }
+    Joint& showsItsOwn() {    // place, velocity and axes, as copies
+        isCopy = true;
         return *this;
     }
     // Its axes alone, and another point of the same part.
@@ -82,8 +88,11 @@ struct Joint {
     const RealMatrix *T = nullptr, *der_T = nullptr;
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
-    double sign = 1;    // of the load
-    bool hasNoForce = false, hasNoTorque = false, hasOwnAxes = false;
+    double sign = 1;                      // of the load
+    const FrameRates* rates = nullptr;    // of the chassis, whose axes it has
+    bool liesAcross = false;              // with the axes of the powertrain instead
+    bool hasNoForce = false, hasNoTorque = false, isCopy = false;
+    bool hasOwnAxes = false;    // copies of them alone
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).

@@ -2,6 +2,7 @@
 #include "mechanics/load.h"
 
 // Engine and gearbox lie across the car: their x axis points to the left, their y axis backwards.
+constexpr Matrix acrossTheCar{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}};
 template <class T> Vector3<T> inPowertrain(const Vector3<T>& v) { return {v.y, -1 * v.x, v.z}; }
 inline Matrix inPowertrain(const Matrix& T) { return {T.e_y, -1 * T.e_x, T.e_z}; }
 inline Orientation inPowertrain(const Orientation& R) { return {inPowertrain(R.T), inPowertrain(R.w)}; }

@@ -17,8 +17,8 @@ static void engineAndSubframes(Vehicle& vehicle, const World& world) {
     vehicle.frontSubframe.systemMass.assignSystem();
     vehicle.rearSubframe.systemMass.assignSystem();
     vehicle.fead.systemMass.assignSystem();
-    vehicle.fead.place(vehicle.engine.offsetVehicle);
-    vehicle.engine.enter();
+    vehicle.fead.place(vehicle.engine.offsetVehicle, world);
+    vehicle.engine.enter(world);
     vehicle.transmission.wDriveline_start = vehicle.driveline.w_start;
     vehicle.engine.starterMotor.dependentParameters(world);
     vehicle.engine.blockAndFlywheel(world);
@@ -51,7 +51,7 @@ void parameterBlock093(Car& car, ModelCallArguments& call) {
         if (openExternalObjects(call)) vehicle.engine.fuelUsage.lookup2D_EfficiencyTable.create();
         if (openNewParameters(call)) {
             vehicle.engine.fuelUsage.powerUnit();
-            vehicle.mounts.dependentParameters();
+            vehicle.mounts.dependentParameters(car.world);
             vehicle.transmission.housingAndClutch(vehicle.initialGear, car.world);
         }
         if (openExternalObjects(call)) vehicle.transmission.gearset.gearLosses.createTables();
@@ -88,7 +88,7 @@ void parameterBlock095(Car& car, ModelCallArguments& call) {
             controller.fuelling.thresholds();
             controller.throttleDemand.gains();
             vehicle.engineCoolantSystem.dependentParameters();
-            vehicle.fuelTank.dependentParameters();
+            vehicle.fuelTank.dependentParameters(car.world);
             car.driver.gearsAndSpeed(vehicle.initialGear);
         }
         if (openExternalObjects(call))

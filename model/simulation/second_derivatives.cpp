@@ -14,6 +14,7 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
         car.vehicle.motion.anglesToRoad();
+        car.vehicle.motion.heightAboveRoad();
     });
 }
 

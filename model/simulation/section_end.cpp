@@ -21,7 +21,7 @@ static void placeShapes(Car& car) {
     vehicle.engine.turnShapes();
     vehicle.transmission.turnShapes(vehicle.engine.crankEnd, vehicle.engine.flywheel.rotatingBody);
     car.shapes.place();
-    car.declarations.handOverInMotion();
+    car.declarations.move();
 }
 
 void simulationBlock096(Car& car, ModelCallArguments& call) {

@@ -28,9 +28,11 @@ struct Clutch : Component {
         Real fn{"fn", "Force on the lining [N]"};
         Real tau_max{"tau_max", "Torque that the lining can hold [N.m]"};
         Real phi_rel{"phi_rel", "Angle of the gearset against the engine [rad|deg]"};
+        Real slipped{"w", "Angle by which the lining has slipped [rad|deg]"};
         RealWithDer w_rel{"w_rel", "Slip, positive when the gearset is faster [rad/s]"};
     } clutchPlates{"clutchPlates"};
     Real torque{"flange_b.flange.tau", "Torque on the gearset, negative when the engine drives [N.m]"};
+    Real slipSpeed{"clutchLocked.y", "Speed of slip in either direction [rad/s]"};
     Real lockedThreshold{"lessThreshold.threshold", "Slip below which the clutch counts as locked [rad/s]"};
 
     // displayed

@@ -1,13 +1,12 @@
 #include "transmission/engine_mounts.h"
 
-void EngineMounts::dependentParameters() {
+void EngineMounts::dependentParameters(const World& world) {
     localOffset = offset;
+    transform_1.span(localOffset, world);
+    transform_2.span(-1 * localOffset, world);
     fromDatum = turn;
 
-    for (Joint::Side* side : {&jointF.toJoint_a, &jointF.toJoint_b}) {
-        side->width = jointF.diameter;
-        side->height = jointF.diameter;
-    }
+    for (Bar* side : {&jointF.toJoint_a, &jointF.toJoint_b}) side->span(side->r, jointF.diameter);
     jointF.itsGuessAngle1 = jointF.guessAngle1;
     jointF.fixedRotation = jointF.turn;
 }

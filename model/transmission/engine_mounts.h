@@ -1,11 +1,20 @@
 #pragma once
 #include "mechanics/cut_load.h"
+#include "mechanics/fixed_translation.h"
 
 // Angles of a turned part, which its holder hands over.
 struct GivenAngles : Component {
     using Component::Component;
     Real angle{"angle", "Angle about the axis [rad|deg]", given()};
     RealVector angles{"angles", "Angles about the axes [deg]", given()};
+};
+
+// The angles are for those who draw the mounts. What rests on them has the axes of the chassis.
+struct MountRotation : GivenAngles {
+    using GivenAngles::GivenAngles, GivenAngles::operator=;
+    RealOrientation R_rel{"R_rel", worldAxes};
+    RealMatrix R_rel_inv{"R_rel_inv.T", "Transformation matrix from frame_b to frame_a [1]",
+                         constant(1, 0, 0), constant(0, 1, 0), constant(0, 0, 1)};
 };
 
 // Where engine and transmission rest on the chassis.
@@ -16,7 +25,9 @@ struct EngineMounts : Component {
                       parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the mounts, resolved in chassisFrame [m]"};
     GivenAngles turn{"", parameter()};
-    GivenAngles fromDatum{"fromDatum"};
+    MountRotation fromDatum{"fromDatum"};
+    RealOrientation toDatum{"toDatum.R_rel", worldAxes};
+    Bar transform_1{"transform_1"}, transform_2{"transform_2"};    // from the chassis' origin, and back to it
 
     struct Joint : Component {
         using Component::Component;
@@ -29,28 +40,27 @@ struct EngineMounts : Component {
         PointAcceleration acceleration{"frame_a.r_0"};
         RealVector torque{"frame_a.t", cutTorque};
 
-        struct Side : Component {
-            using Component::Component;
-            Real width{"width", "Width of shape [m]"};
-            Real height{"height", "Height of shape [m]"};
-        };
-        Side toJoint_a{"toJoint_a"};
-        Side toJoint_b{"toJoint_b"};
-        GivenAngles fixedRotation{"fixedRotation"};
+        Bar toJoint_a{"toJoint_a", {.r = constant(0)}};
+        Bar toJoint_b{"toJoint_b", {.r = constant(0)}};
+        MountRotation fixedRotation{"fixedRotation"};
         Real itsGuessAngle1{"relativeAngles.relativeAngles.guessAngle1",
                             "Guess of the first angle [rad|deg]"};
         IntegerVector sequence{"relativeAngles.relativeAngles.sequence", "Axes of the angles",
                                constant(1, 2, 3, {.min = 1, .max = 3})};
+        RealOrientation R_rel{"relativeAngles.relativeAngles.R_rel"};    // of the powertrain in the chassis
         RealVector angles{"relativeAngles.relativeAngles.angles",
                           "Angles of the powertrain against the chassis [rad|deg]"};
 
-        void showAngles(const Matrix& R) { angles = axesRotationsAngles(R, sequence, itsGuessAngle1); }
+        void showAngles(const Orientation& chassis, const Orientation& powertrain) {
+            R_rel = relativeRotation(chassis, powertrain);
+            angles = axesRotationsAngles(Orientation(R_rel).T, sequence, itsGuessAngle1);
+        }
     } jointF{"jointF"};
 
     CutLoad cut_a{"frame_a"};    // at the chassis' origin, frame_b likewise
     RealVector torque_b{"frame_b.t", cutTorque};
 
-    void dependentParameters();
+    void dependentParameters(const World& world);
 
     // Hands on what engine and transmission need.
     template <class T>

@@ -91,21 +91,25 @@ double choose(double positive, double negative, double sign) {
 void GearLosses::lose(double driving) {
     tau_interp = modelMax(0, modelMin(1, std::abs(driving)));
     w_a_interp = modelMax(0, modelMin(1, std::abs(phi_a.der)));
-    const auto [eta1, parasitic1] = lookUp(efficiencyDrivingID, parasiticDrivingID);
-    const auto [eta2, parasitic2] = lookUp(efficiencyDrivenID, parasiticDrivenID);
-    const double backwards = reciprocal(eta2, Expression("%1.eta_mf2", static_cast<Component&>(*this)));
-    const double lostDriving = (1 - eta1) * driving, lostDriven = (1 - backwards) * driving;
+    const InGear drives = lookUp(efficiencyDrivingID, parasiticDrivingID),
+                 driven = lookUp(efficiencyDrivenID, parasiticDrivenID);
+    eta_mf1 = drives.efficiency;
+    tau_bf1 = drives.parasitic;
+    eta_mf2 = driven.efficiency;
+    tau_bf2 = driven.parasitic;
+    const double backwards = reciprocal(eta_mf2);
+    const double lostDriving = (1 - eta_mf1) * driving, lostDriven = (1 - backwards) * driving;
 
     // The torque at which the gear turns from driving to driven
-    double turning = parasitic1 / 2;
-    if (std::abs(eta1 - 1) > 1e-15 || std::abs(eta2 - 1) > 1e-15)
-        turning = divide(parasitic1 - parasitic2, eta1 - backwards,
-                         Expression("%1.tau_bf1-%1.tau_bf2", static_cast<Component&>(*this)),
-                         Expression("%1.eta_mf1-1.0/%1.eta_mf2", static_cast<Component&>(*this)));
+    tau_bf_a = tau_bf1 / 2;
+    if (std::abs(eta_mf1 - 1) > 1e-15 || std::abs(eta_mf2 - 1) > 1e-15)
+        tau_bf_a = divide(tau_bf1 - tau_bf2, eta_mf1 - backwards, Expression("%1-%2", tau_bf1, tau_bf2),
+                          Expression("%1-1.0/%2", eta_mf1, eta_mf2));
 
     const double motion = smoothSign(phi_a.der);
-    const double load = smoothSign(choose(driving - turning, driving + turning, motion));
-    const double forward = choose(lostDriving + parasitic1, lostDriven + parasitic2, load);
-    const double backward = choose(lostDriven - parasitic2, lostDriving - parasitic1, load);
+    const double load = smoothSign(choose(driving - tau_bf_a, driving + tau_bf_a, motion));
+    quadrants = {lostDriving + tau_bf1, lostDriven + tau_bf2, lostDriving - tau_bf1, lostDriven - tau_bf2};
+    const double forward = choose(quadrants[0], quadrants[1], load);
+    const double backward = choose(quadrants[3], quadrants[2], load);
     tauLoss.der = reciprocal(tc) * (choose(forward, backward, motion) - tauLoss);
 }

@@ -4,8 +4,8 @@
 // What a gear loses, while it drives the car and while the car drives it: a torque over speed, and an
 // efficiency over torque (first column) and speed (first row).
 struct GearLossData : Component {
-    static constexpr std::array<Given, 2> noTorque{0.0, 0.0};
-    static constexpr std::array<Given, 9> noLoss{0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0};
+    static constexpr std::array<Given, 2> noTorque = parameters({0.0, 0.0});
+    static constexpr std::array<Given, 9> noLoss = parameters({0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0});
     GearLossData(const Name& name, const auto& parasitic, const auto& efficiency)
         : Component(name),
           parasiticDriving("parasiticDriving", "Speed [rad/s], lost torque [N.m]", parasitic),
@@ -46,6 +46,12 @@ struct GearLosses : Component {
 
     RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
     RealWithDer phi_a{"phi_a", "Rotation angle in front of the losses [rad|deg]"};
+    Real eta_mf1{"eta_mf1", "Efficiency while the gear drives the car [1]"};
+    Real tau_bf1{"tau_bf1", "Torque that it loses then besides [N.m]"};
+    Real eta_mf2{"eta_mf2", "Efficiency while the car drives the gear [1]"};
+    Real tau_bf2{"tau_bf2", "Torque that it loses then besides [N.m]"};
+    Real tau_bf_a{"tau_bf_a", "Torque between driving and driven [N.m]"};
+    Reals<4> quadrants{"quadrant", "Lost torque: forward driving, forward driven, backward twice [N.m]"};
     Real lossPower{"lossPower", "Lost power [W]"};
     Real tau_interp{"tau_interp", "Torque for the tables"};
     Real w_a_interp{"w_a_interp", "Speed for the tables"};

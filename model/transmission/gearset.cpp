@@ -5,7 +5,6 @@
 #include "dsmodel/pre_values.h"
 #include "dsmodel/relations.h"
 #include "matrixop/real_arrays.h"
-#include <algorithm>
 
 void ZeroGearClutch::rest() {
     aClose = 0;
@@ -123,8 +122,7 @@ void Gearset::turnAnglesAndLose() {
 void Gearset::displaySizes() {
     inputShaft.r_center = inputShaftLength / 2;
     outputShaft.r_center = -outputShaftLength / 2;
-    f_axial = std::max(0.0, double(bearing.constraint.f_min));
-    f_normal = f_axial;
+    bearing.load({0, 0, 0});    // the housing carries the shafts
 }
 
 void Gearset::startValues() {

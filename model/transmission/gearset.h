@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/bearing.h"
+#include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/rotor.h"
 #include "transmission/distance_check.h"
@@ -106,9 +107,8 @@ struct Gearset : Component {
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
-    Real f_axial{"bearing.summary.f_axial", "Axial force on the bearing [N]"};
-    Real f_normal{"bearing.summary.f_normal", "Radial force on the bearing [N]"};
     Frame inputFrame{"inputShaft.frame_a"};
+    PointAcceleration inputAcceleration{"inputShaft.frame_a.r_0"};
     DistanceCheck bearingCheck{
         "bearing.distanceCheck", inputFrame, {.relation = 111, .clause = 10}, 0.1, parameter(0.0)};
     DistanceCheck distanceCheck{

@@ -3,6 +3,9 @@
 void Transmission::housingAndClutch(int gear, const World& world) {
     systemMass.assignSystem();
     localOffset = offset;
+    transform_1.rotate();
+    transform_2.rotate();
+    transform_3.span(localOffset, world);
     initialGear = gear;
     housing.dependentParameters(systemMass, world);
 
@@ -36,8 +39,9 @@ void Transmission::slip(double pedal, double engine) {
 
 void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
     gearset.turnAngles(propshaft);
-    shownAngle = shown(gearset.outputShaft.phi);
+    angularVelocity.turn(gearset.outputShaft.phi, gearset.outputShaft.w);
     clutch.clutchPlates.phi_rel = gearset.inputShaft.phi - flywheel.phi;
+    clutch.clutchPlates.slipped = clutch.clutchPlates.phi_rel - clutch.clutchPlates.z;
     clutch.clutchPlates.w_rel.der = gearset.inputShaft.w.der - flywheel.w.der;
     gearset.gearLosses.lossPower = gearset.gearLosses.tauLoss * gearset.gearLosses.phi_a.der;
 }

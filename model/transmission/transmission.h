@@ -2,9 +2,11 @@
 #include "controllers/lookup_table.h"
 #include "mechanics/casing.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/flange_transform.h"
 #include "mechanics/joint_shapes.h"
 #include "mechanics/powertrain_axes.h"
 #include "mechanics/rotating_body.h"
+#include "mechanics/shaft_sensor.h"
 #include "transmission/clutch.h"
 #include "transmission/gearset.h"
 #include "transmission/shift_lever.h"
@@ -38,9 +40,9 @@ struct Transmission : Component {
         Real tauClutch{"tauClutch", "Torque of the clutch, negative when the engine drives [N.m]"};
         Real tauOut{"tauOut", "Torque on the output shaft [N.m]"};
     } summary{"summary"};
-    Boolean invertSign{"angularVelocity.invertSign", "=true if the shafts turn backwards", parameter(false)};
-    Real shownAngle{"angularVelocity.phi_a", "Angle of the output shaft as it is shown [rad|deg]"};
+    ShaftSensor angularVelocity{"angularVelocity"};        // of the output shaft
     Frame outputFrame{"transform_2.bendAngle.frame_a"};    // of the output shaft
+    PointAcceleration outputAcceleration{"transform_2.bendAngle.frame_a.r_0"};
 
     // components
     Casing housing{"housing", 10, constant(0)};
@@ -48,19 +50,25 @@ struct Transmission : Component {
     Gearset gearset{"gearset"};
     GearboxShiftActuation shiftActuation{"shiftActuation"};
     ClutchActuator clutchActuator{"clutchActuator"};
+    FlangeTransform transform_1{"transform_1"};    // from the engine
+    FlangeTransform transform_2{"transform_2"};    // to the driveline
+    RealOrientation turned{"transform_3.R_rel", acrossTheCar};
+    Bar transform_3{"transform_3"};    // from the chassis' origin
 
     // displayed
-    BodyShapes housingShapes{"housing.body", housing.body, {constant(155)}};
+    Colour colour{"colour", "Colour of housing and shafts", parameter(155, 155, 155)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    BodyShapes housingShapes{"housing.body", housing.body, {sameAs(colour), sameAs(specularCoefficient)}};
     ShaftShapes inputShapes{"gearset.inputShaft",
                             "shaft",
                             gearset.inputFrame,
                             shaftShape(gearset.inputShaft, gearset.inputShaftLength),
-                            {constant(155)}};
+                            {sameAs(colour), sameAs(specularCoefficient)}};
     ShaftShapes outputShapes{"gearset.outputShaft",
                              "shaft",
                              outputFrame,
                              shaftShape(gearset.outputShaft, gearset.outputShaftLength),
-                             {constant(155)}};
+                             {sameAs(colour), sameAs(specularCoefficient)}};
     BearingShapes bearingShapes{"gearset.bearing", housing.body.frame_a, gearset.bearing};
 
     // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin
@@ -81,8 +89,10 @@ struct Transmission : Component {
 
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);
-    bool clutchLocked() const { return std::abs(clutch.clutchPlates.w_rel) < clutch.lockedThreshold; }
-    double shown(double outputShaft) const { return invertSign ? -outputShaft : outputShaft; }
+    bool clutchLocked() {
+        clutch.slipSpeed = std::abs(clutch.clutchPlates.w_rel);
+        return clutch.slipSpeed < clutch.lockedThreshold;
+    }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
     void checkDistances();
     void warnOfDistances() const;
@@ -103,7 +113,8 @@ private:
 
 template <class T> Load<T> Transmission::load(const Frame& chassis, const FrameAcceleration<T>& own,
                                               const GearsetTorques<T>& torques) {
-    const FrameAcceleration<T> body{store(housing.body.a_0, own.a_0), inPowertrain(own.z_a)};
+    const FrameAcceleration<T> body{store(housing.body.a_0, own.a_0),
+                                    store(housing.body.z_a, inPowertrain(own.z_a))};
     Load<T> load = loadOf(housing.body, inPowertrain(chassis.R), body);
     store(bodyTorque, load.t);
     load.t.x = load.t.x + torques.housing;

@@ -51,7 +51,7 @@ struct Declarations {
         const Variable* from;
         double* to;
     };
-    std::vector<Copy> copies, copiesInMotion;
+    std::vector<Copy> copies;
 
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
@@ -61,16 +61,23 @@ struct Declarations {
     void nameAll(int32_t component);
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
+    void follow(const Label& label, Description description, const Variable& variable);
     void copy(const Variable& variable);
-    void copyInMotion(const Label& label, Description description, const Variable& variable);
-    void handOver() const;            // all copies, once the parameters stand
-    void handOverInMotion() const;    // those of what moves
     bool isConstant(const Variable& variable) const;
+    void handOver() const;    // all copies, once the parameters stand
+    void move() const;        // those that follow others, with the outputs
 
 private:
     void name(Declaration further, size_t variable, double sign);
     const Declaration& connect(size_t name, size_t variable, double sign);
     double sign(size_t i) const;        // against the variable that it names
     std::array<double*, 7> places{};    // of the vectors
+    struct Follower {
+        size_t declaration;
+        const Variable* variable;
+        const double* from;
+        double* to;
+    };
+    std::vector<Follower> followers;
     Declarations* const before;         // taken up again at the end of this one
 };

@@ -50,7 +50,7 @@ protected:
             corner->outputs();
         }
         for (CornerMechanics& corner : corners) rollHub(corner);
-        model.declarations.handOverInMotion();
+        model.declarations.move();
     }
     std::vector<double> values(double t) {
         at(t);

@@ -65,7 +65,7 @@ protected:
             linkage.trackrod.move();
             linkage.outputs();
         }
-        model.declarations.handOverInMotion();
+        model.declarations.move();
     }
 };
 

@@ -124,5 +124,5 @@ TEST_F(PowertrainMechanics, NamesItsForces) {
 TEST_F(PowertrainMechanics, StoresItsAccelerationsAndForces) {
     const GearsetTorques<double> torques = transmission.accelerate(shafts, 0.0);
     const auto work = [&] { loadOfPowertrain<double>(vehicle, {}, {}, flywheel, torques, clutch); };
-    EXPECT_EQ(storedBy(model.values, work), 64);
+    EXPECT_EQ(storedBy(model.values, work), 68);
 }

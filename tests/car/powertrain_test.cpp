@@ -170,6 +170,39 @@ TEST_F(Powertrain, MovesWithTheChassis) {
     EXPECT_EQ(engine.gearsetTorque.z, 0);
 }
 
+// What the fuel has in energy drives the crank or warms the coolant.
+TEST_F(Powertrain, HeatsItsCoolant) {
+    engine.flywheel.torqueOfInertia = 0;
+    engine.bearingForce = {-4, 3, -4};
+    flywheel.w = 400;
+    vehicle.engineCoolantSystem.T = 363.15;
+    engine.friction.prescribedHeatFlow.alpha = 0.01;
+    const double friction = 8.18, lost = friction * 400 * (1 + 0.01 * 70);
+    for (const auto& [torque, fuel, burning] :
+         {std::tuple{40.0, 0.0015, 44.4e6 * 0.0015 - 16000}, {40.0, 0.0003, 0.0}, {-40.0, 0.0001, 4440.0}}) {
+        engine.friction.bearingFrictionVariableInput.slidingTorque(friction);
+        engine.engineMaps.torque = torque;
+        car.controlBus.fuelFlow = fuel;
+        showDriveAngles(car);
+        showHeatAndBearings(car);
+        EXPECT_NEAR(engine.engineBlock.heatOfBurning, burning, 1e-10);
+        EXPECT_NEAR(vehicle.engineCoolantSystem.heatFlow, lost + burning, 1e-10);
+    }
+    EXPECT_EQ(engine.engineMaps.bearing.summary.f_axial, 4);
+    EXPECT_EQ(engine.engineMaps.bearing.summary.f_normal, 5);
+}
+
+TEST_F(Powertrain, LiesAcrossTheCar) {
+    showHeatAndBearings(car);
+    EXPECT_NEAR(transmission.transform_2.bendAngle, engine.transform_1.angle, 1e-15);
+    vehicle.chassisFrame.r_0 = {1, 2, 3};
+    placeHousings(car);
+    flywheel.phi = 0.2;
+    showHeatAndBearings(car);
+    expectNear(engine.starterMotor.r_0, {1 - 1.2 - 0.3, 2 - 0.05, 3 + 0.02 + 0.55}, 1e-15, "starter");
+    EXPECT_EQ(engine.starterMotor.shaftAngle, 2);
+}
+
 TEST_F(Powertrain, ReportsWhatCannotBe) {
     const std::string gears = "vehicle.transmission.gearset.", control = "vehicle.engineController.";
     Real& bias = vehicle.driveline.rearDifferential.differentialTorqueBias;

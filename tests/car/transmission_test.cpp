@@ -99,7 +99,7 @@ TEST_F(TransmissionOfTheCar, EntersTheRegistryWithItsShafts) {
     EXPECT_EQ(gearset.outputShaft.nJ.x, 0.002);
     EXPECT_EQ(transmission.housing.body.I.e_y.y, 0.1);
     EXPECT_NEAR(gearset.fixedTranslation_InputToOutput.length, std::hypot(0.25, 0.1), 1e-16);
-    EXPECT_EQ(gearset.f_normal, 0);
+    EXPECT_EQ(gearset.bearing.summary.f_normal, 0);
     EXPECT_NEAR(model.car.vehicle.transmission.bearingShapes.bearing.extra, 0.75, 1e-15);
 }
 

@@ -122,4 +122,12 @@ TEST_F(Chassis, HandsTorquesBackToTheStartPoint) {
     motion.passOnLoads();
     motion.showTorques();
     expectNear(motion.torqueAtStart, -1 * (cross(way, force) + torque), 1e-13, "torque");
+
+    // The start point lies 2 m ahead of the world's origin, and its x axis points to the left.
+    motion.toStartPoint.r = {2, 0, 0};
+    motion.toStartPoint.R_rel = planarRotation({0, 0, 1}, 1.5707963267948966);
+    motion.showTorques();
+    const Vector inWorld{20, 10, 30}, fromOrigin = Vector{2, 0, 0} + Vector{-2, 1, 3};
+    expectNear(motion.cutAtOrigin.f, inWorld, 1e-13, "force");
+    expectNear(motion.cutAtOrigin.t, cross(fromOrigin, inWorld) + torque, 1e-13, "torque at the origin");
 }

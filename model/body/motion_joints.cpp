@@ -1,0 +1,115 @@
+#include "body/vehicle_motion.h"
+#include "mechanics/connector.h"
+#include <string_view>
+#include <tuple>
+
+// What the joints between road and chassis call the places where they are joined.
+
+static constexpr Description turns{"Angular velocity, resolved in this frame [rad/s]"};
+
+// The start point and what slides along its axes do not turn.
+static void doesNotTurn(const Name&) {
+    for (int i = 1; i <= 3; i++) alsoNamed(Label("R.w").element(i), turns, 0);
+}
+
+static void slidingJoint(const Name&, const VehicleMotion::Translation& joint) {
+    slidingFlange("axis", joint.s, joint.f_constant);
+    fixedSlidingFlange("support", joint.f_constant, -1);
+    slidingFlange("constantForce.flange", joint.s, joint.f_constant, -1);
+}
+static void turningJoint(const Name&, const VehicleMotion::Rotation& joint) {
+    shaftFlange("axis", joint.phi, joint.tau_constant);
+    fixedShaftFlange("support", joint.tau_constant, -1);
+    shaftFlange("constantTorque.flange", joint.phi, joint.tau_constant, -1);
+}
+
+void VehicleMotion::nameSlides() const {
+    // Along the start point's axes the force is the same everywhere.
+    Joint start;
+    start.T = &startFrame;
+    start.f = &forceAtStart;
+    start.showsItsOwn();
+    for (const char* end : {"prismatic_z.frame_a", "prismatic_y.frame_b", "prismatic_x.frame_a",
+                            "prismatic_x.frame_b", "prismatic_y.frame_a", "prismatic_z.frame_b"}) {
+        const bool isFrame_a = std::string_view(end).ends_with("a");
+        connector(end, isFrame_a ? start.reaction() : start);
+        doesNotTurn(end);
+    }
+    doesNotTurn("toStartPoint.frame_b");
+    alsoNamed("toStartPoint.frame_b.r_0", r0_start);
+    alsoNamed("prismatic_z.frame_a.r_0", r0_start);
+    alsoNamed("prismatic_z.frame_b.r_0", lifted);
+    alsoNamed("prismatic_y.frame_a.r_0", driven);
+    alsoNamed(Label("prismatic_z.frame_b.r_0").der(1), lifted.der);
+    alsoNamed(Label("prismatic_y.frame_a.r_0").der(1), driven.der);
+    alsoNamed("prismatic_y.frame_b.r_0", chassisFrame.r_0);
+    alsoNamed(Label("prismatic_y.frame_b.r_0").der(1), chassisFrame.r_0.der);
+}
+
+void VehicleMotion::nameHinges() const {
+    // All of them lie at the chassis' origin, one behind the other.
+    Joint place;
+    place.r_0 = &chassisFrame.r_0;
+    place.v_0 = &chassisFrame.r_0.der;
+    place.showsItsOwn();
+
+    // The start point stands on the world's origin.
+    for (const char* origin : {"fixed.frame_b", "toStartPoint.frame_a"}) {
+        const Name frame(origin);
+        alsoNamed("r_0", "Position of the origin, resolved in world frame [m]", Vector{0, 0, 0});
+        for (int i = 1; i <= 3; i++)
+            alsoNamed(Label("R.T").element(i), "Transformation matrix from reference frame to this frame [1]",
+                      Vector{double(i == 1), double(i == 2), double(i == 3)});
+        doesNotTurn("");
+    }
+    alsoNamed("fixed.frame_b.f", cutForce, cutAtOrigin.f, -1);
+    alsoNamed("fixed.frame_b.t", cutTorque, cutAtOrigin.t, -1);
+    const auto joint = [&](const RealMatrix* T, const RealVector* w, const CutLoad* load) {
+        Joint turned = place;
+        turned.T = T;
+        turned.w = w;
+        return load ? turned.carries(load->f, load->t).reaction() : turned;
+    };
+    connector("revolute_z.frame_a", joint(&startFrame, nullptr, nullptr));
+    doesNotTurn("revolute_z.frame_a");
+    connector("revolute_z.frame_b", joint(&beforeRoll.T, &beforeRoll.w, nullptr));
+    connector("revolute_x.frame_a", joint(nullptr, nullptr, &revolute_z.cut));
+    connector("revolute_x.frame_b", place);
+    connector("revolute_y.frame_a", joint(&behindRoll.T, &behindRoll.w, &revolute_x.cut));
+    connector("revolute_y.frame_b", joint(&chassisFrame.R.T, &chassisFrame.R.w, nullptr));
+    connector("chassisFrame", joint(&chassisFrame.R.T, &chassisFrame.R.w, &revolute_y.cut));
+}
+
+void VehicleMotion::nameJoints() const {
+    const Inside inside(*this);
+    nameSlides();
+    nameHinges();
+    static constexpr Description axis{"Axis of the joint, resolved in frame_a [1]"};
+    for (const auto& [x, y, z] : {std::tuple{"prismatic_x.n", "prismatic_y.n", "prismatic_z.n"},
+                                  {"revolute_x.n", "revolute_y.n", "revolute_z.n"}}) {
+        alsoNamed(x, axis, Vector{1, 0, 0});
+        alsoNamed(y, axis, Vector{0, 1, 0});
+        alsoNamed(z, axis, Vector{0, 0, 1});
+    }
+    slidingJoint("prismatic_x", prismatic_x);
+    slidingJoint("prismatic_y", prismatic_y);
+    slidingJoint("prismatic_z", prismatic_z);
+    turningJoint("revolute_x", revolute_x);
+    turningJoint("revolute_y", revolute_y);
+    turningJoint("revolute_z", revolute_z);
+
+    Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
+    chassis.z_a = &z_a;
+    connector("groundCoordinates.frame_a", Joint(chassis).carriesNothing());
+    Joint road;
+    road.r_0 = &groundCoordinates.rG_0;
+    road.T = &roadAxes;
+    connectors("relativeAngles", road.carriesNothing(), Joint(chassis).carriesNothing());
+    alsoNamed("groundCoordinates.r0", groundCoordinates.rG_0);
+    for (const char* name :
+         {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.wheelIdentifier",
+          "groundCoordinates.normal.wheelIdentifier", "groundCoordinates.groundCoordinates.wheelIdentifier",
+          "groundCoordinates.positionGround.wheelIdentifier"})
+        alsoNamed(name, "Number of the place on the road, -1 as the road does not count it", -1);
+    alsoNamed("groundCoordinates.groundCoordinates.r0", chassisFrame.r_0);
+}

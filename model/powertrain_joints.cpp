@@ -1,0 +1,150 @@
+#include "powertrain_joints.h"
+#include "body/vehicle_motion.h"
+#include "control_bus.h"
+#include "driveline/driveline.h"
+#include "driver/driver_environment.h"
+#include "engine/engine.h"
+#include "suspension/front_axle.h"
+#include "transmission/engine_mounts.h"
+#include "transmission/transmission.h"
+
+static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
+    torque{"Cut torque in the flange [N.m]", true};
+
+void shaftEnd(const Name&, const Joint& bearing, const TurningShaft& shaft) {
+    connector("bearingFrame", bearing);
+    alsoNamed("flange.phi", angle, shaft.phi);
+    alsoNamed(Label("flange.phi").der(1), angle, shaft.w);
+    alsoNamed(Label("flange.phi").der(2), angle, shaft.w.der);
+}
+void shaftEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft, const Real& tau,
+              double sign) {
+    shaftEnd(name, bearing, shaft);
+    alsoNamed("flange.tau", torque, tau, sign);
+}
+void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft) {
+    shaftEnd(name, Joint(bearing).carriesNothing(), shaft);
+    alsoNamed("flange.tau", torque, 0);
+}
+
+void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, const TurningShaft& shaft,
+               const Real& tau, double sign) {
+    shaftFlange("idealGear.flange_a", shaft.phi, tau, sign);
+    shaftFlange("idealGear.flange_b", shaft.phi, tau, -sign);
+    shaftEnd("flange_a", onChassis, shaft, tau, sign);
+    shaftEnd("flange_b", inPowertrain, shaft, tau, -sign);
+    connectors("fixedRotation", onChassis, onChassis);
+    connector("bendAngle.frame_b", Joint(onChassis).carriesNothing());
+}
+void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrain,
+                   const TurningShaft& shaft) {
+    freeEnd("flange_a", onChassis, shaft);
+    freeEnd("flange_b", inPowertrain, shaft);
+    const Joint chassis = Joint(onChassis).carriesNothing(),
+                powertrain = Joint(inPowertrain).carriesNothing();
+    connectors("fixedRotation", chassis, chassis);
+    connectors("bendAngle", powertrain, chassis);
+    alsoNamed("idealGear.flange_a.phi", angle, shaft.phi);
+    alsoNamed("idealGear.flange_a.tau", torque, 0);
+    alsoNamed("idealGear.flange_b.phi", angle, shaft.phi);
+    alsoNamed("idealGear.flange_b.tau", torque, 0);
+}
+
+static Joint onChassis(const Vehicle& vehicle, const Frame& part) {
+    return Joint(part.r_0, vehicle.chassisFrame.R);
+}
+
+PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
+    : vehicle(vehicle),
+      crank{vehicle.engine.flywheel.rotatingBody.phi, vehicle.engine.flywheel.rotatingBody.w},
+      inputShaft{vehicle.transmission.gearset.inputShaft.phi, vehicle.transmission.gearset.inputShaft.w},
+      outputShaft{vehicle.transmission.gearset.outputShaft.phi, vehicle.transmission.gearset.outputShaft.w},
+      chassis(vehicle.chassisFrame),
+      mount(vehicle.mounts.jointF.r_0, vehicle.chassisFrame.R),
+      blockOnChassis(onChassis(vehicle, vehicle.engine.engineBlock.body.frame_a)),
+      endOnChassis(onChassis(vehicle, vehicle.engine.crankEnd)),
+      gearboxOnChassis(onChassis(vehicle, vehicle.transmission.housing.body.frame_a)),
+      inputOnChassis(onChassis(vehicle, vehicle.transmission.gearset.inputFrame)),
+      outputOnChassis(onChassis(vehicle, vehicle.transmission.outputFrame)),
+      block(vehicle.engine.engineBlock.body.frame_a),
+      crankEnd(vehicle.engine.crankEnd),
+      gearbox(vehicle.transmission.housing.body.frame_a),
+      input(vehicle.transmission.gearset.inputFrame),
+      output(vehicle.transmission.outputFrame),
+      differential(vehicle.driveline.rearDifferential.differentialMount) {
+    // All of them accelerate with the chassis.
+    const RigidBody& engine = vehicle.engine.engineBlock.body;
+    mount.v_0 = &vehicle.mounts.jointF.velocity;
+    chassis.a_0 = &vehicle.driverEnvironment.absoluteSensor.a_0;
+    mount.a_0 = &vehicle.mounts.jointF.acceleration;
+    block.a_0 = blockOnChassis.a_0 = &engine.a_0;
+    crankEnd.a_0 = endOnChassis.a_0 = &vehicle.engine.flywheel.a_0;
+    gearbox.a_0 = gearboxOnChassis.a_0 = &vehicle.transmission.housing.body.a_0;
+    const FrameRates& rates = vehicle.motion.rates;
+    input.a_0 = inputOnChassis.a_0 = &vehicle.transmission.gearset.inputAcceleration;
+    output.a_0 = outputOnChassis.a_0 = &vehicle.transmission.outputAcceleration;
+    differential.a_0 = &vehicle.driveline.rearDifferential.mountAcceleration;
+    for (Joint* joint : {&chassis, &mount, &blockOnChassis, &endOnChassis, &gearboxOnChassis, &inputOnChassis,
+                         &outputOnChassis, &differential}) {
+        joint->z_a = &vehicle.motion.z_a;
+        joint->turns(rates).showsItsOwn();
+    }
+    for (Joint* joint : {&block, &crankEnd, &gearbox, &input, &output}) {
+        joint->z_a = &engine.z_a;
+        joint->turns(rates, true).showsItsOwn();
+    }
+
+    // Behind the flywheel are only rotors, which have no mass, and the driveline turns beside the chassis.
+    for (Joint* joint : {&endOnChassis, &inputOnChassis, &input, &output, &differential})
+        joint->hasNoForce = true;
+    outputOnChassis.carriesNothing();
+}
+
+// What a frame shows that has its place and axes already.
+static Joint accelerationOf(Joint joint) {
+    joint.r_0 = joint.v_0 = joint.w = nullptr;
+    joint.T = nullptr;
+    joint.hasNoForce = joint.hasNoTorque = false;
+    return joint;
+}
+
+void PowertrainJoints::nameSystems() const {
+    const Joint chassisMoves = accelerationOf(chassis), engineMoves = accelerationOf(blockOnChassis);
+    for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
+                               "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
+                               "vehicle.fuelTank.systemMass"}) {
+        const Name name(system);
+        connector("frame_resolve", chassisMoves);
+    }
+    for (const char* system : {"vehicle.fead.systemMass", "vehicle.engineCoolantSystem.systemMass"}) {
+        const Name name(system);
+        connector("frame_resolve", engineMoves);
+    }
+    for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
+        const Name name(subframe);
+        connector("chassisFrame", Joint(chassis).carriesNothing());
+        connector("subFrame", Joint(chassis).carriesNothing());
+        connector("bodyFrame", Joint(chassis).carriesNothing());
+    }
+    connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
+    connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());
+    connector("vehicle.transmission.housing.body.frame_a", accelerationOf(gearbox));
+    Joint turns = accelerationOf(output).carriesNothing(), inputTurns = accelerationOf(input);
+    turns.a_0 = inputTurns.a_0 = nullptr;
+    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns);
+    connector("vehicle.transmission.gearset.inputShaft.frame_a", inputTurns);
+}
+
+void nameJointsOfPowertrain(const Car& car) {
+    const Vehicle& vehicle = car.vehicle;
+    const PowertrainJoints joints(vehicle);
+    vehicle.driverEnvironment.nameJoints(joints.chassis,
+                                         vehicle.frontAxle.steering.steeringWheelModel.bearing, car.driver,
+                                         car.controlBus.driverBus);
+    joints.nameMounts();
+    joints.nameEngine();
+    joints.nameTransmission();
+    joints.nameDriveline();
+    joints.nameSupplies();
+    joints.nameSystems();
+}

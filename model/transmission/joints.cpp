@@ -1,0 +1,180 @@
+#include "driveline/driveline.h"
+#include "engine/engine.h"
+#include "powertrain_joints.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
+#include "wheels/wheel.h"
+
+static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
+    torque{"Cut torque in the flange [N.m]", true};
+
+// ---- Transmission ----
+
+void PowertrainJoints::nameTransmissionEnds() const {
+    const Transmission& transmission = vehicle.transmission;
+    const Real &clutch = transmission.summary.tauClutch, &out = transmission.summary.tauOut;
+    connector("mountFrame", chassis);
+    connector("transform_3.frame_a", chassis);
+    const CutLoad& load = transmission.housingCut;
+    connector("transform_3.frame_b", Joint(gearbox).carries(load.f, load.t).reaction());
+    alsoNamed(Label("transform_3.frame_a.f").element(1), cutForce, load.f.y, -1);
+    alsoNamed(Label("transform_3.frame_a.f").element(2), cutForce, load.f.x);
+    alsoNamed(Label("transform_3.frame_a.f").element(3), cutForce, load.f.z);
+    connector("housing.frame_a", gearbox);
+    connector("housing.frame_b", gearbox);
+    connector("housing.fixedTranslation.frame_a", gearbox);
+
+    shaftEnd("engineFlange", endOnChassis, crank, clutch, -1);
+    transform("transform_1", endOnChassis, crankEnd, crank, clutch, -1);
+    const RealVector& turningGearset = vehicle.engine.gearsetTorque;
+    alsoNamed("transform_1.fixedRotation.frame_a.t", cutTorque, turningGearset, -1);
+    alsoNamed("transform_1.fixedRotation.frame_b.t", cutTorque, turningGearset);
+    transform("transform_2", outputOnChassis, Joint(output).carriesNothing(), outputShaft, out);
+    shaftEnd("drivelineFlange", outputOnChassis, outputShaft, out);
+}
+
+// It turns with its shaft, and is drawn in axes of its own.
+static void turningPart(const Name&, const TurningPart& part, const Joint& bearing,
+                        const TurningShaft& shaft) {
+    const Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    Joint axes = Joint(bearing).carriesNothing();
+    axes.r_0 = nullptr;    // it has its place already
+    freeEnd("flange_a", bearing, shaft);
+    connector("bearingFrame", Joint(bearing).carriesNothing());
+    connector("frame_a", axes);
+    connector("fixedRotation.frame_a", turned);
+    alsoNamed("fixedRotation.frame_b.r_0", part.r_0);
+}
+
+void PowertrainJoints::nameClutch() const {
+    const Clutch& clutch = vehicle.transmission.clutch;
+    const Real& tau = clutch.torque;
+    const Inside inside(clutch);
+    shaftEnd("flange_a", crankEnd, crank, tau, -1);
+    shaftEnd("flange_b", input, inputShaft);
+    connectors("fixedTranslation", crankEnd, input);
+    turningPart("shaft_a", clutch.shaft_a, crankEnd, crank);
+    turningPart("plate_a", clutch.plate_a, crankEnd, crank);
+    turningPart("shaft_b", clutch.shaft_b, input, inputShaft);
+    turningPart("plate_b", clutch.plate_b, input, inputShaft);
+    turningPart("frictionMaterial", clutch.frictionMaterial, input, inputShaft);
+
+    shaftFlange("clutchPlates.flange_a", crank.phi, tau, -1);
+    shaftFlange("clutchPlates.flange_b", inputShaft.phi, tau);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(1), angle, inputShaft.w);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(2), angle, inputShaft.w.der);
+    alsoNamed("clutchPlates.tau", "Torque between both plates [N.m]", tau);
+    alsoNamed("resolveRotationsR3D.resolveRotations.angle", "Angle between both shafts [rad|deg]", 0);
+    alsoNamed("resolveRotationsR3D.resolveRotations.ratio",
+              "Speed of one shaft per speed of the other one [1]", 1);
+    const Name resolve("resolveRotationsR3D");
+    shaftEnd("flange_a", crankEnd, crank, tau, -1);
+    shaftEnd("flange_b", input, inputShaft, tau);
+}
+
+// From the clutch over the losses and the ratio to the driveline.
+void PowertrainJoints::nameGearset() const {
+    const Gearset& gearset = vehicle.transmission.gearset;
+    const Real &in = gearset.kinematicClutch_ZeroGearDisconnect.tau, &lossy = gearset.gearLosses.torque,
+               &out = gearset.variator.torque;
+    const RealWithDer& behindClutch = gearset.gearLosses.phi_a;
+
+    shaftEnd("flange_a", input, inputShaft, vehicle.transmission.clutch.torque, -1);
+    shaftEnd("flange_b", output, outputShaft, vehicle.transmission.summary.tauOut);
+    connector("frame_a", input);
+    connector("frame_b", gearbox);
+    connectors("fixedTranslation_InputToOutput", input, output);
+    connector("bearing.position.frame_a", input);
+    connector("bearing.position.frame_b", gearbox);
+    for (const char* part : {"bearing.constraint.frame_a", "bearing.constraint.frame_b", "bearing.frame_a"})
+        connector(part, input);
+    shaftEnd("bearing.flange_a", input, inputShaft);
+    connector("mounting1D.frame_a", input);
+    connector("bearing.mounting1D.frame_a", input);
+    connector("distanceCheck.frame_b", output);
+    connector("bearing.distanceCheck.frame_b", gearbox);
+    alsoNamed("distanceCheck.frame_a.r_0", gearset.inputFrame.r_0);
+    alsoNamed("bearing.distanceCheck.frame_a.r_0", gearset.inputFrame.r_0);
+
+    shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_a", inputShaft.phi, in);
+    shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_b", behindClutch, in, -1);
+    shaftFlange("gearLosses.flange_a", behindClutch, in);
+    alsoNamed("gearLosses.flange_b.phi", angle, behindClutch);
+    alsoNamed("gearLosses.support.phi", angle, gearset.phi);
+    shaftFlange("variator.flange_a", behindClutch, lossy, -1);
+    alsoNamed("variator.flange_b.phi", angle, outputShaft.phi);
+    alsoNamed("variator.support.phi", angle, gearset.phi);
+
+    const Joint still = Joint(input).carriesNothing();
+    shaftEnd("inputShaft.flange_a", still, inputShaft, vehicle.transmission.clutch.torque, -1);
+    shaftEnd("inputShaft.flange_b", still, inputShaft, in, -1);
+    connector("outputShaft.frame_a", output);
+    shaftEnd("outputShaft.flange_a", output, outputShaft, out, -1);
+    shaftEnd("outputShaft.flange_b", output, outputShaft, vehicle.transmission.summary.tauOut);
+}
+
+void PowertrainJoints::nameTransmission() const {
+    const Inside inside(vehicle.transmission);
+    nameTransmissionEnds();
+    nameClutch();
+    freeEnd("angularVelocity.flange_a", outputOnChassis, outputShaft);
+    connector("angularVelocity.frame", Joint(outputOnChassis).carriesNothing());
+    const Inside gearset(vehicle.transmission.gearset);
+    nameGearset();
+}
+
+// ---- Driveline ----
+
+void PowertrainJoints::nameDriveline() const {
+    const Driveline& driveline = vehicle.driveline;
+    const RearDifferential& gear = driveline.rearDifferential;
+    const TurningShaft propshaft{driveline.rearPropshaft.phi, driveline.rearPropshaft.w},
+        left{driveline.rearLeftShaft.phi, driveline.rearLeftShaft.w},
+        right{driveline.rearRightShaft.phi, driveline.rearRightShaft.w};
+    const Real &drive = driveline.summary.driveShaftTorque, &carrier = gear.carrierTorque,
+               &leftTorque = driveline.summary.rearLeftTorque,
+               &rightTorque = driveline.summary.rearRightTorque;
+
+    const Inside inside(driveline);
+    connector("drivelineMount", differential);
+    alsoNamed(Label("drivelineMount.t").element(1), cutTorque, 0);
+    alsoNamed(Label("drivelineMount.t").element(3), cutTorque, 0);
+    connectors("rearDiffTranslation", chassis, differential);
+    shaftEnd("transmissionFlange", outputOnChassis, propshaft);
+    freeEnd("wheelHub_1", Joint(vehicle.wheel_1.carrier).showsItsOwn(),
+            {vehicle.wheel_1.rim.mass.phi, vehicle.wheel_1.rim.mass.w});
+    freeEnd("wheelHub_2", Joint(vehicle.wheel_2.carrier).showsItsOwn(),
+            {vehicle.wheel_2.rim.mass.phi, vehicle.wheel_2.rim.mass.w});
+    shaftEnd("wheelHub_3", Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn(), left);
+    shaftEnd("wheelHub_4", Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn(), right);
+
+    // From the transmission to the differential, and on to the wheels.
+    connectors("rearPropshaft", outputOnChassis, Joint(differential).carriesNothing());
+    connectors("rearLeftShaft", Joint(differential).carriesNothing(),
+               Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn());
+    connectors("rearRightShaft", Joint(differential).carriesNothing(),
+               Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn());
+    shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
+    shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
+    shaftFlange("rearLeftShaft.flange_a", left.phi, leftTorque, -1);
+    shaftFlange("rearLeftShaft.flange_b", left.phi, driveline.leftHubTorque);
+    shaftFlange("rearRightShaft.flange_a", right.phi, rightTorque, -1);
+    shaftFlange("rearRightShaft.flange_b", right.phi, driveline.rightHubTorque);
+
+    const Inside inner(gear);
+    connector("frame", differential);
+    shaftEnd("sourceFlange", differential, propshaft, drive, -1);
+    shaftEnd("leftFlange", differential, left, leftTorque);
+    shaftEnd("rightFlange", differential, right, rightTorque);
+    connector("torque.frame_a", differential);
+    connector("torque.frame_b", Joint(differential).carriesNothing());
+    connector("finalDriveGear.mounting1D.frame_a", differential);
+    connector("differential.mounting1D.frame_a", differential);
+    shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);
+    shaftFlange("finalDriveGear.flange_b", gear.carrier, carrier, -1);
+    shaftFlange("finalDriveGear.idealGear.flange_a", propshaft.phi, drive, -1);
+    shaftFlange("finalDriveGear.idealGear.flange_b", gear.carrier, carrier, -1);
+    shaftFlange("differential.flange_a", left.phi, leftTorque);
+    shaftFlange("differential.flange_b", right.phi, rightTorque);
+}
