@@ -42,6 +42,16 @@ struct LoopShapes : Component {
     LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& frames, const RealVector& nAdjust_1);
     TwoRodLoop& loop;
 
+    // the shim of rod 2, and the collar that adjusts rod 1
+    Colour shimColour{"rod2Adjustment.color", "Color of shape", parameter(155, 155, 155)};
+    struct Collar : Component {
+        using Component::Component;
+        Colour color{"color", "Color of shape", parameter(0, 128, 255)};
+        Real length{"length", "Length of shape [m]", parameter(0.01)};
+        Real width{"width", "Width of shape [m]", parameter(0.03)};
+        Real height{"height", "Height of shape [m]", parameter(0.03)};
+    } collar{"rod1Shape1"};
+
     HingePin revolute;
     Shape rod2, rod2Adjustment;
     Ball joint1, joint2;

@@ -87,7 +87,7 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
     rigidShaft.I_xx = I_xx;
     rigidShaft.I_yy = I_yy;
     rigidShaft.dependentParameters(world);
-    compliance.damping_start = compliance.damping * 100;
+    compliance.damping_start = compliance.damping * compliance.relativeStart;
 }
 
 void PlungingShaft::displaySizes() {
