@@ -155,9 +155,8 @@ struct ChassisConnector : Component {
 };
 
 void joinSystemsToBus(const Car& car) {
-    for (const char* sensor :
-         {"velocitySensor", "accelerationSensor", "bodyAngles", "yawRate", "rideHeight1", "rideHeight2",
-          "rideHeight3", "rideHeight4"}) {
+    for (const char* sensor : {"velocitySensor", "accelerationSensor", "bodyAngles", "yawRate", "rideHeight1",
+                               "rideHeight2", "rideHeight3", "rideHeight4"}) {
         const Inside sensors(car.vehicle.body.sensors);
         const Name component(sensor);
         ChassisConnector("chassisBus", car);

@@ -268,9 +268,7 @@ void Body::nameAir(const Joint& chassis) {
 
 // The powertrain and the driver rest on the front subframe.
 void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
-    const auto holds = [&](const CutLoad& load) {
-        return Joint(chassis).carries(load.f, load.t).reaction();
-    };
+    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load.f, load.t).reaction(); };
     const Inside body(*this);
     connector("frontSubFrame[1]", chassis);
     connector("rearSubFrame[1]", holds(axles.rearSubFrame));

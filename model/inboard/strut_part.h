@@ -3,7 +3,9 @@
 
 // Cylinder that shows one end of a damper or of a spring.
 struct StrutPart : Component {
-    struct Sizes { double length, diameter = 1; };
+    struct Sizes {
+        double length, diameter = 1;
+    };
     StrutPart(const Name& name, const Carrier& end, const Sizes& relative, const Paint& paint)
         : Component(name),
           relativeLength("relativeLength", "Length of shape against the strut's [1]",

@@ -41,8 +41,7 @@ void simulationBlock053(Car& car, ModelCallArguments& call) {
             wheel->display();
         placeAxesOfBodies(car);
         axesOfSensors(vehicle);
-        vehicle.body.sensors.display(
-            {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
+        vehicle.body.sensors.display({vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
         forces(car);
     });
 }

@@ -183,8 +183,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     alsoNamed("wheelCentre.internal.phi", hands.position);
     alsoNamed("wheelCentre.internal.w", hands.speed);
     alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
-    const Joint bearing = bearingOf(wheel),
-                end = bearing.at(lowerColumn.upperJoint);
+    const Joint bearing = bearingOf(wheel), end = bearing.at(lowerColumn.upperJoint);
     connector("wheelCentre.flange_a.bearingFrame", bearing);
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
         return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};

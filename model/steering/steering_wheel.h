@@ -31,7 +31,8 @@ struct SteeringWheel : Component {
     Colour centreColour{"wheelCentre.color", "Colour of wheel centre", parameter(155, 155, 155)};
     Real centreSpecularCoefficient{"wheelCentre.specularCoefficient", "Reflection of ambient light",
                                    parameter(0.7)};
-    TurningPart wheelRim{"wheelRim", {.type = "pipe", .extra = sameAs(innerDiameter), .color = parameter(40, 40, 40)}};
+    TurningPart wheelRim{"wheelRim",
+                         {.type = "pipe", .extra = sameAs(innerDiameter), .color = parameter(40, 40, 40)}};
     TurningPart spokes_1{"spokes[1]", {.type = "box", .length = parameter(0.01), .height = parameter(0.03)}};
     TurningPart spokes_2{"spokes[2]",
                          {.type = "box",
