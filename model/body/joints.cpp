@@ -183,13 +183,17 @@ void BodySensors::nameJoints(const Joint& chassis) {
 
 // ---- The whole body ----
 
-// Line or head of the arrow along an axis
-static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
-                      const Real& width) {
+static Joint onlyAxes(const Joint& frame) {
     Joint axes;
     axes.T = frame.T;
     axes.w = frame.w;
-    connector("", axes);
+    return axes;
+}
+
+// Line or head of the arrow along an axis
+static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
+                      const Real& width) {
+    connector("", onlyAxes(frame));
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", axis);
     handOn("length", "Length of shape [m]", length);
     for (const char* across : {"width", "height"}) handOn(across, "Diameter of shape [m]", width);
@@ -228,6 +232,7 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
           {"carLineCoordinate.z_label", carLineCoordinate.z_1.start, 3}}) {
         const Name letter(label);
         alsoNamed("r_abs", start);
+        connector("", onlyAxes(chassis));
         for (int i = 1; i <= 3; i++) {
             static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
             if (i == along)

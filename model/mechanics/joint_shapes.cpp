@@ -65,6 +65,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
       rod2("rod2.shape", frames.turning,
            {.type = "cylinder",
             .lengthDirection = sameAs(loop.rod2.lengthDirection),
+            .r_shape = sameAs(loop.rod2.r_shape),
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
             .height = sameAs(loop.rod2.height)},

@@ -57,7 +57,7 @@ struct TwoRodLoop : Component {
 
     // components
     UniversalSpherical rod1;
-    Bar rod2{"rod2", {}, rodPaint};
+    Bar rod2{"rod2", {.r_shape = parameter(0)}, rodPaint};
     RevoluteWithLengthConstraint revolute;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};

@@ -152,6 +152,10 @@ struct LowerColumn : Component {
     Real z_start{"z_start", "Initial angular acceleration [rad/s2]", parameter(0)};
     Boolean relativeStates{"relativeStates", "=true to use relative angles as states", parameter(false)};
 
+    // displayed, against the diameter of the shaft
+    Real relativeJointSize{"relativeJointSize", "Size of the joints [1]", parameter(1.1)};
+    Real relativePinDiameter{"relativePinDiameter", "Diameter of the joints' pins [1]", parameter(0.2)};
+
     // components
     PlungingShaft shaft{"shaft"};
     ColumnJoint joint_a{"joint_a"};
