@@ -67,11 +67,20 @@ void third(const char* name, const Elements<i, k>&, const RealVector& neighbour,
     alsoNamed(Label(name).element(rest), cutTorque, *elements[rest - 1], sign);
 }
 
+constexpr Description pull{"Cut force directed into flange [N]", true},
+    output{"Connector of Real output signal"}, angle{"Absolute rotation angle of flange [rad|deg]"};
+
 void seenFromJoint(const char* name, const VectorWithDer2& r) {
     static constexpr const char* description = "Position of the rod's other end, seen from the joint [m]";
     alsoNamed(name, description, r);
     alsoNamed(Label(name).der(1), description, r.der);
     alsoNamed(Label(name).der(2), description, r.der2);
+}
+
+void nameHinge(const Name&, const RevoluteWithLengthConstraint& joint) {
+    seenFromJoint("position_a", joint.r_a);
+    alsoNamed("axis.phi", angle, joint.phi);
+    alsoNamed("support.phi", angle, 0);
 }
 
 // The sensor of a closed loop: where r_1 is, seen from r_2.
@@ -85,9 +94,6 @@ void relativePosition(const Name&, const VectorWithDer& r_1, const VectorWithDer
     end("frameInput", free(frame));
     seenFromJoint("r_rel", r_rel);
 }
-
-constexpr Description pull{"Cut force directed into flange [N]", true},
-    output{"Connector of Real output signal"}, angle{"Absolute rotation angle of flange [rad|deg]"};
 
 // From the chassis to both inner joints of an arm
 
@@ -168,7 +174,7 @@ void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassi
     end("adjustment.frame_b", mount, frame);
     part("fixedTranslation1", mount.reaction(), joint, none, load);
     part("upperControlArmMount", joint.reaction(), inner, t, load);
-    seenFromJoint("upperControlArmMount.position_a", m.upperControlArmMount.r_a);
+    nameHinge("upperControlArmMount", m.upperControlArmMount);
     relativePosition("relativePosition", lowerOuterJoint, m.linkage.upperControlArm.frame.r_0, joint,
                      m.upperControlArmMount.r_a);
 }
@@ -246,7 +252,7 @@ void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, cons
     part("toJoint_b", ends.pivot.reaction(), ends.pivot);
     alsoNamed("jointAggregation.r0UpperControlArm",
               "Vector from inner joint 1 to outer joint of the upper control arm [m]", upperArm);
-    seenFromJoint("steeringPivot.position_a", o.steeringPivot.r_a);
+    nameHinge("steeringPivot", o.steeringPivot);
     relativePosition("relativePosition", trackrod, rod.r0_a, head, o.steeringPivot.r_a);
 }
 
