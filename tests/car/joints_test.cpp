@@ -88,8 +88,7 @@ TEST_F(JointsInMotion, DerivativesAreThose) {
     std::vector<Pair> pairs;
     for (const auto& [name, i] : numbers) {
         const size_t start = name.find("der(");
-        const bool mine = name.starts_with("vehicle.frontAxle.") || name.starts_with("vehicle.rearAxle.") ||
-                          name.starts_with("vehicle.body.");
+        const bool mine = name.starts_with("vehicle.");
         if (start == std::string::npos || !mine) continue;
         const std::string holder = name.substr(0, start),
                           inside = name.substr(start + 4, name.size() - start - 5);
