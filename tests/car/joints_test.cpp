@@ -97,7 +97,7 @@ TEST_F(JointsInMotion, DerivativesAreThose) {
             second ? holder + "der(" + inside.substr(0, inside.size() - 3) + ")" : holder + inside);
         if (variable != numbers.end()) pairs.push_back({variable->second, i});
     }
-    EXPECT_GT(pairs.size(), 4000u);
+    EXPECT_GT(pairs.size(), 15000u);
 
     const double interval = 0.002;
     CarDrive drive({.stopTime = 0.5, .tolerance = 1e-8, .interval = interval});
