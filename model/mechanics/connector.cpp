@@ -33,13 +33,19 @@ void connector(const Name& name, const Joint& joint) {
     if (joint.r_0) show("r_0", place, *joint.r_0, joint.isCopy);
     if (joint.v_0) show(Label("r_0").der(1), place, *joint.v_0, joint.isCopy);
     if (joint.a_0) alsoNamed(Label("r_0").der(2), place, *joint.a_0);
+    const bool ownAxes = joint.isCopy || joint.hasOwnAxes;
     if (joint.T) {
-        show(Label("R.T").element(1), axes, joint.T->e_x, joint.isCopy);
-        show(Label("R.T").element(2), axes, joint.T->e_y, joint.isCopy);
-        show(Label("R.T").element(3), axes, joint.T->e_z, joint.isCopy);
+        show(Label("R.T").element(1), axes, joint.T->e_x, ownAxes);
+        show(Label("R.T").element(2), axes, joint.T->e_y, ownAxes);
+        show(Label("R.T").element(3), axes, joint.T->e_z, ownAxes);
+    }
+    if (joint.der_T) {
+        alsoNamed(Label("R.T").element(1).der(1), axes, joint.der_T->e_x);
+        alsoNamed(Label("R.T").element(2).der(1), axes, joint.der_T->e_y);
+        alsoNamed(Label("R.T").element(3).der(1), axes, joint.der_T->e_z);
     }
     if (joint.rates) showRates(*joint.rates, joint.liesAcross, axes);
-    if (joint.w) show("R.w", turns, *joint.w, joint.isCopy);
+    if (joint.w) show("R.w", turns, *joint.w, ownAxes);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
     for (int i = 1; i <= 3; i++) {
         if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);

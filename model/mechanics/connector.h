@@ -40,6 +40,10 @@ struct Joint {
         liesAcross = across;
         return *this;
     }
+    Joint& turnsWith(const RealMatrix& derivative) {    // of its axes, at all points of the part
+        der_T = &derivative;
+        return *this;
+    }
     Joint& showsItsOwn() {    // place, velocity and axes, as copies
         isCopy = true;
         return *this;
@@ -48,6 +52,7 @@ struct Joint {
     Joint axes() const {
         Joint other;
         other.T = T;
+        other.der_T = der_T;
         other.w = w;
         other.z_a = z_a;
         return other;
@@ -57,6 +62,16 @@ struct Joint {
         other.r_0 = &point;
         other.v_0 = &velocity;
         other.a_0 = &acceleration;
+        return other;
+    }
+    Joint at(const RealVector& point) const {
+        Joint other = axes();
+        other.r_0 = &point;
+        return other;
+    }
+    Joint at(const VectorWithDer& point) const {
+        Joint other = at(static_cast<const RealVector&>(point));
+        other.v_0 = &point.der;
         return other;
     }
     Joint at(const VectorWithDer& point, const RealVector& acceleration) const {
@@ -70,13 +85,14 @@ struct Joint {
     }
 
     const RealVector *r_0 = nullptr, *v_0 = nullptr, *a_0 = nullptr;
-    const RealMatrix* T = nullptr;
+    const RealMatrix *T = nullptr, *der_T = nullptr;
     const RealVector *w = nullptr, *z_a = nullptr;
     const RealVector *f = nullptr, *t = nullptr;
     double sign = 1;                      // of the load
     const FrameRates* rates = nullptr;    // of the chassis, whose axes it has
     bool liesAcross = false;              // with the axes of the powertrain instead
     bool hasNoForce = false, hasNoTorque = false, isCopy = false;
+    bool hasOwnAxes = false;    // copies of them alone
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).

@@ -24,6 +24,12 @@ HingePin::HingePin(const Name& name, const Carrier& carrier, const RealVector& e
             paint),
       e(e) {}
 
+void namePaint(const Name&, const Shape& pin) {
+    handOn("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
+    handOn("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
+    alsoNamed("animation", "=true if it is shown", 1);
+}
+
 BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& paint)
     : Component(name),
       body(body),
@@ -101,13 +107,8 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
 
 // What the parts say of their shapes next to their sizes
 void LoopShapes::nameLooksOfParts() {
-    {
-        const Name joint("revolute");
-        handOn("n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
-        handOn("cylinderColor", "Colour of cylinder representing the joint axis", revolute.color);
-        handOn("specularCoefficient", "Reflection of ambient light", revolute.specularCoefficient);
-        alsoNamed("animation", "=true if it is shown", 1);
-    }
+    handOn("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
+    namePaint("revolute", revolute);
     const Name shim("rod2Adjustment");
     handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
     handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);

@@ -18,6 +18,9 @@ struct HingePin : Shape {
     void centre() { r_shape = -0.5 * length * e; }
 };
 
+// A revolute joint bears the colour of its pin.
+void namePaint(const Name& joint, const Shape& pin);
+
 // A ball at the centre of mass, on a rod from frame_a.
 struct BodyShapes : Component {
     BodyShapes(const Name& name, const RigidBody& body, const Paint& paint);

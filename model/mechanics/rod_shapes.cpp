@@ -7,6 +7,11 @@ static void setSizes(auto& shape, const Vector& sizes, double reflection) {
     shape.specularCoefficient = reflection;
 }
 
+void ShownRod::universalJoint(const World& world) {
+    cylinderLength = world.defaultJointLength;
+    cylinderDiameter = world.defaultJointWidth;
+}
+
 void ShownRod::shapes() {
     rodShape.lengthDirection = eRod_ia;
     rodShape.widthDirection = e2_ia;

@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/shape.h"
 #include "mechanics/universal_spherical.h"
+#include "mechanics/world.h"
 
 // How a rod is painted.
 struct RodColours : Component {
@@ -32,6 +33,7 @@ struct ShownRod : UniversalSpherical {
     Shape sphericalShape_b{"sphericalShape_b", sphere, sameAs(colours.sphereColour)};
     Shape sphericalShape_a{"sphericalShape_a", sphere, sameAs(colours.sphereColour)};
 
+    void universalJoint(const World& world);    // as large as the world has it for joints
     void shapes();
     void placeShapes();
 };

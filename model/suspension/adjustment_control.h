@@ -12,7 +12,10 @@ constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
 // Switches for adjustments that move during a run.
 struct AdjustmentControl : Component {
     AdjustmentControl(const Name& name, const SwitchesGiven& data)
+        : AdjustmentControl(name, data, data.unused) {}
+    AdjustmentControl(const Name& name, const SwitchesGiven& data, const Given& springPreload)
         : Component(name, data.unused),
+          enable_9("enable_9", "=true to enable adjustment 9", springPreload),
           enable_10("enable_10", "=true to enable adjustment 10", data.common),
           enable_12("enable_12", "=true to enable adjustment 12", data.frontOnly),
           enable_16("enable_16", "=true to enable adjustment 16", data.common),
@@ -21,7 +24,7 @@ struct AdjustmentControl : Component {
           enableARBdisconnect("enableARBdisconnect", "=true to disconnect the anti-roll bar",
                               data.frontOnly) {}
 
-    Boolean enable_10, enable_12, enable_16, enable_19, enable_21, enableARBdisconnect;
+    Boolean enable_9, enable_10, enable_12, enable_16, enable_19, enable_21, enableARBdisconnect;
 
     // Nothing in this car moves the others.
     Boolean enable_1{"enable_1", "=true to enable adjustment 1", given()};
@@ -32,7 +35,6 @@ struct AdjustmentControl : Component {
     Boolean enable_6{"enable_6", "=true to enable adjustment 6", given()};
     Boolean enable_7{"enable_7", "=true to enable adjustment 7", given()};
     Boolean enable_8{"enable_8", "=true to enable adjustment 8", given()};
-    Boolean enable_9{"enable_9", "=true to enable adjustment 9", given()};
     Boolean enable_11{"enable_11", "=true to enable adjustment 11", given()};
     Boolean enable_13{"enable_13", "=true to enable adjustment 13", given()};
     Boolean enable_14{"enable_14", "=true to enable adjustment 14", given()};

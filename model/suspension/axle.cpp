@@ -17,6 +17,8 @@ void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     const Joint mount = Joint(chassis).carries(chassisCut.f, chassisCut.t);
     connectors("offset_Chassis[1]", mount, mount.reaction());
     connectors("offset_Subframe[1]", chassis, chassis);
+    leftLinkage.nameJoints(chassis);
+    rightLinkage.nameJoints(chassis);
     connector("hubFrame_L", leftLinkage.upright.upright.hubBearing_2.wheelCarrier);
     connector("hubFrame_R", rightLinkage.upright.upright.hubBearing_2.wheelCarrier);
 }

@@ -45,6 +45,11 @@ struct Declarations {
     std::vector<double> starts;    // one for each variable; an alias has its sign here
     std::vector<Limits> limits;    // of the few variables that have some
     std::vector<Holder> components{{"", 0}};
+    struct Path {
+        int32_t component = 0;
+        std::string text;
+    };
+    mutable Path latestPath;    // most variables follow another one of their component
     std::vector<Kept*> kept;
     struct Copy {
         size_t declaration;

@@ -7,12 +7,12 @@
 // Lines
 
 static bool nextLine(AmatGetFile& file) {
-    file.line.clear();
     file.position = 0;
-    int c;
-    while ((c = std::getc(file.stream.get())) != EOF && c != '\n') file.line += char(c);
-    if (c == '\n' && file.line.ends_with('\r')) file.line.pop_back();
-    return c != EOF || !file.line.empty();
+    if (!readLine(file.stream.get(), file.line)) return false;
+    if (!file.line.ends_with('\n')) return true;
+    file.line.pop_back();
+    if (file.line.ends_with('\r')) file.line.pop_back();
+    return true;
 }
 
 static bool isSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
@@ -114,6 +114,7 @@ static int readValues(AmatGetFile& file, const AmatMatrix& matrix, std::vector<T
 }
 
 static std::string withoutEscapes(const std::string& line) {
+    if (line.find('\\') == std::string::npos) return line;
     std::string row;
     for (size_t j = 0; j < line.size(); j++) {
         const char next = j + 1 < line.size() ? line[j + 1] : '\0';

@@ -11,6 +11,10 @@ const int integersPerLine = 7, floatsPerLine = 5, doublesPerLine = 3;
 const char* const continuation = "\n    ";
 
 static void appendEscaped(std::string& text, const std::string& row) {
+    if (row.find('\n') == std::string::npos && row.find('\\') == std::string::npos) {
+        text += row;
+        return;
+    }
     for (char c : row) {
         if (c == '\n')
             text += "\\n";

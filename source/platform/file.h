@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdio>
 #include <memory>
+#include <string>
 
 struct CloseFile {
     void operator()(std::FILE* stream) const { std::fclose(stream); }
@@ -8,3 +9,6 @@ struct CloseFile {
 // A stream that closes itself. Who has written to it closes it with std::fclose(file.release()) and looks at
 // the result.
 using File = std::unique_ptr<std::FILE, CloseFile>;
+
+// Reads up to the end of a line, which belongs to it. False: there is none left.
+bool readLine(std::FILE* stream, std::string& line);

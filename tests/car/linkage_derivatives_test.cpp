@@ -1,3 +1,4 @@
+#include "driver/driver_environment.h"
 #include "moving_linkages.h"
 #include "suspension/corner_mechanics.h"
 #include <map>
@@ -37,6 +38,9 @@ protected:
         }
     }
 
+    static void rollHub(CornerMechanics& corner) {
+        corner.linkage.upright.upright.hubBearing_2.roll(corner.wheel.rim.mass);
+    }
     void at(double t) {
         model.rideTo(t);
         for (SuspensionLinkage* corner : model.corners) {
@@ -45,6 +49,8 @@ protected:
             corner->trackrod.move();
             corner->outputs();
         }
+        for (CornerMechanics& corner : corners) rollHub(corner);
+        model.declarations.move();
     }
     std::vector<double> values(double t) {
         at(t);
@@ -119,10 +125,12 @@ TEST_F(MovingCar, HasItsAccelerations) {
                               change(corner.linkage.lowerControlArmMounts.joint_1.motion.w)});
         at(t);
         motion.z_a = ofChassis.z_a;
+        model.car.vehicle.driverEnvironment.absoluteSensor.a_0 = ofChassis.a_0;
         motion.accelerate();
         for (int i = 0; i < 4; i++) {
             corners[i].accelerate(ofChassis, inputs[i].first, inputs[i].second);
             corners[i].linkage.rates.accelerate(ofChassis.z_a);
+            rollHub(corners[i]);
         }
         size_t compared = 0;
         for (const Derivative& d : derivatives) {

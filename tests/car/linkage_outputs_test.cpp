@@ -1,4 +1,6 @@
 #include "corners_in_motion.h"
+#include <map>
+#include <set>
 
 TEST(ArmForces, ShareTheLoadOfAnArm) {
     Declarations declarations;
@@ -38,13 +40,32 @@ protected:
         const double none = balance(0);
         balance(none / (none - balance(1)));
     }
+    void giveShims() {
+        for (Axle* axle :
+             std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle}) {
+            SharedSetup& shims = axle->setup.left.shared;
+            shims.shim_4 = 0.003;
+            shims.shim_11 = {0.001, -0.002, 0.003};
+            shims.shim_13 = {-0.002, 0.004, -0.001};
+            shims.shim_14 = 0.002;
+            shims.shim_15 = 0.004;
+            shims.shim_16 = -0.003;
+            shims.shim_18 = 0.005;
+            shims.angle_17 = 0.01;
+            shims.angle_20 = -0.02;
+        }
+    }
     void ride(double t) {
         model.rideTo(t);
         for (int i = 0; i < 4; i++) {
             model.setForces(i, forces);
             solve(model.mechanics[i]);
-            model.mechanics[i].linkage.outputs();
+            SuspensionLinkage& linkage = model.mechanics[i].linkage;
+            linkage.trackrod.trackrod.checkDirection();
+            linkage.trackrod.move();
+            linkage.outputs();
         }
+        model.declarations.move();
     }
 };
 
@@ -113,20 +134,54 @@ TEST_F(LinkageOutputs, ShowWhatBearingAndShimsBear) {
     }
 }
 
-TEST_F(LinkageOutputs, PlaceTheJoints) {
-    for (Axle* axle :
-         std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle}) {
-        SharedSetup& shims = axle->setup.left.shared;
-        shims.shim_4 = 0.003;
-        shims.shim_11 = {0.001, -0.002, 0.003};
-        shims.shim_13 = {-0.002, 0.004, -0.001};
-        shims.shim_14 = 0.002;
-        shims.shim_15 = 0.004;
-        shims.shim_16 = -0.003;
-        shims.shim_18 = 0.005;
-        shims.angle_17 = 0.01;
-        shims.angle_20 = -0.02;
+// The force and the torque about the world's origin that a part takes at one of its ends.
+static Load<double> atOrigin(const std::map<std::string, double>& values, const std::string& end) {
+    const auto vector = [&](const std::string& name, const char* row = "[") -> Vector {
+        const std::string element = end + name + row;
+        return {values.at(element + "1]"), values.at(element + "2]"), values.at(element + "3]")};
+    };
+    const Matrix toWorld =
+        transpose({vector(".R.T", "[1, "), vector(".R.T", "[2, "), vector(".R.T", "[3, ")});
+    return Load<double>{toWorld * vector(".f"), toWorld * vector(".t")}.at(vector(".r_0"));
+}
+
+// Masses, or other parts, hang on these between their ends.
+static bool hasOtherEnds(const std::string& part) {
+    static const std::set<std::string> parts{"lowerControlArm.body", "upperControlArm.body",
+                                             "upright.upright", "upright.outerJoints.upright",
+                                             "rockerPushrod.pushrod"};
+    return parts.contains(part);
+}
+
+TEST_F(LinkageOutputs, BalanceEveryPartBetweenItsEnds) {
+    giveShims();
+    model.parameters();
+    ride(0.5);
+    for (const SuspensionLinkage* l : model.corners) {
+        SCOPED_TRACE(nameOf(*l));
+        std::map<std::string, double> values;
+        for (size_t i = 0; i < model.declarations.variables.size(); i++) {
+            const std::string name = model.declarations.record(i).name;
+            if (name.starts_with(nameOf(*l) + '.'))
+                values[name.substr(nameOf(*l).size() + 1)] = model.declarations.value(i);
+        }
+        int parts = 0;
+        for (const auto& [name, force] : values) {
+            if (!name.ends_with(".frame_b.f[1]")) continue;
+            const std::string part = name.substr(0, name.size() - 13);
+            if (!values.contains(part + ".frame_a.f[1]") || hasOtherEnds(part)) continue;
+            const Load<double> a = atOrigin(values, part + ".frame_a"),
+                               b = atOrigin(values, part + ".frame_b");
+            expectNear(a.f + b.f, {0, 0, 0}, 1e-9, part.c_str());
+            expectNear(a.t + b.t, {0, 0, 0}, 1e-9, part.c_str());
+            parts++;
+        }
+        EXPECT_GT(parts, 50);
     }
+}
+
+TEST_F(LinkageOutputs, PlaceTheJoints) {
+    giveShims();
     model.parameters();
     ride(0.5);
     for (SuspensionLinkage* l : model.corners) {

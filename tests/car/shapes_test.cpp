@@ -108,6 +108,29 @@ TEST_F(LinkageShapes, LieAlongTheirComponents) {
     EXPECT_NEAR(left.lowerControlArm.bodyShapes.cylinder.length, 0.2654121577, 5e-11);
 }
 
+TEST_F(LinkageShapes, TakeTheirLooksFromParameters) {
+    RockerPushrod& rocker = front.leftLinkage.rockerPushrod;
+    rocker.strutColour.x = rocker.compliance.colour.x = 200;
+    rocker.strutReflection = rocker.bodyReflection = 0.3;
+    rocker.compliance.width = 0.02;
+    rocker.pushrodBody.cylinderDiameter = 0.05;
+    ShownRod& rod = front.leftLinkage.upright.outerJoints.upright;
+    rod.colours.rodColour.y = 100;
+    rod.rodWidth = 0.04;
+    model.parameters();
+
+    EXPECT_EQ(rocker.fixedTranslation.shape.Material, 7760602);
+    EXPECT_EQ(rocker.rockerShapes.sphere.Material, 6060602);
+    EXPECT_EQ(rocker.compliance.toCompliance.width, 0.02);
+    EXPECT_EQ(rocker.compliance.toCompliance.painted.colour.x, 200);
+    EXPECT_EQ(rod.rodShape.size.y, 0.04);
+    EXPECT_EQ(rod.rodShape.Material, 6038606);
+
+    // A cylinder that is thicker than the ball at the centre of mass does not reach into it.
+    const double thin = front.rightLinkage.rockerPushrod.pushrodShapes.cylinder.length;
+    EXPECT_NEAR(rocker.pushrodShapes.cylinder.length, thin - rocker.pushrodBody.sphereDiameter / 2, 1e-12);
+}
+
 TEST_F(LinkageShapes, ReportTheCentreOfMassThatTheyReach) {
     front.leftLinkage.ucaMass.r_CM.x = NAN;
     const std::string centre = "vehicle.frontAxle.leftLinkage.upperControlArm.body.body.r_CM_a";

@@ -1,0 +1,19 @@
+#include "platform/file.h"
+#include <cstdlib>
+
+namespace {
+
+struct Buffer {
+    char* text = nullptr;
+    size_t size = 0;
+    ~Buffer() { std::free(text); }
+};
+
+}    // namespace
+
+bool readLine(std::FILE* stream, std::string& line) {
+    static thread_local Buffer buffer;    // getline makes it as large as the longest line
+    const ssize_t length = getline(&buffer.text, &buffer.size, stream);
+    line.assign(buffer.text, length > 0 ? length : 0);
+    return length > 0;
+}
