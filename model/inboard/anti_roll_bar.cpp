@@ -9,7 +9,8 @@ DropLink::DropLink(const Name& name, const LoopRelations& relations, const Given
                   .shim_2 = parameter(0),
                   .f_crit = 0,
                   .compliance = 0,
-                  .enableCompliance = false}) {}
+                  .enableCompliance = false,
+                  .ownLooks = true}) {}
 
 AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspension)
     : Component(name),

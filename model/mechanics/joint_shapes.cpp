@@ -71,7 +71,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
       rod2("rod2.shape", frames.turning,
            {.type = "cylinder",
             .lengthDirection = sameAs(loop.rod2.lengthDirection),
-            .r_shape = sameAs(loop.rod2.r_shape),
+            .r_shape = loop.ownLooks ? sameAs(loop.rod2.r_shape) : constant(0),
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
             .height = sameAs(loop.rod2.height)},
@@ -98,7 +98,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                   .length = sameAs(collar.length),
                   .width = sameAs(collar.width),
                   .height = sameAs(collar.height)},
-                 withReflection(sameAs(collar.color), loop)) {
+                 withReflection(sameAs(collarColour), loop)) {
     nameLooks("joint1", joint1);
     nameLooks("joint2", joint2);
     nameLooks("rod1Shape1", rod1Shape1, LookSizes::ownAndColour);
