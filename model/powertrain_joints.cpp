@@ -95,6 +95,7 @@ PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
         joint->z_a = &engine.z_a;
         joint->turns(rates, true).showsItsOwn();
     }
+    for (Joint* joint : {&chassis, &endOnChassis}) joint->showsItsRates();    // the others name them
 
     // Behind the flywheel are only rotors, which have no mass, and the driveline turns beside the chassis.
     for (Joint* joint : {&endOnChassis, &inputOnChassis, &input, &output, &differential})

@@ -6,7 +6,9 @@ struct Joint;
 
 // Coordinate frame whose axes bear letters, each drawn with a few strokes.
 struct LetteredFrame : CoordinateFrame {
-    LetteredFrame(const Name& name, const Frame& frame_a) : CoordinateFrame(name), frame_a(frame_a) {}
+    LetteredFrame(const Name& name, const Frame& frame_a) : CoordinateFrame(name), frame_a(frame_a) {
+        alsoNamed("lineWidth", lineWidth, diameter);
+    }
     const Frame& frame_a;
 
     struct Stroke : Component {

@@ -93,12 +93,13 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
         return joint;
     };
     const Real &phi = wheel.rim.mass.phi, &w = wheel.rim.mass.w;
-    const BrakeJoints joints{*this,
-                             phi,
-                             w,
-                             Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates),
-                             point(reactionPoint),
-                             point(discEnd)};
+    const BrakeJoints joints{
+        *this,
+        phi,
+        w,
+        Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates).showsItsRates(),
+        point(reactionPoint),
+        point(discEnd)};
     joints.caliper();
     joints.friction();
     joints.disc();

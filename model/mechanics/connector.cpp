@@ -1,10 +1,17 @@
 #include "mechanics/connector.h"
 
-static void show(const Label& label, const char* description, const RealVector& v, bool asCopy) {
-    if (!asCopy) return alsoNamed(label, description, v);
-    follow(label.element(1), description, v.x);
-    follow(label.element(2), description, v.y);
-    follow(label.element(3), description, v.z);
+static void show(const Label& label, const char* description, const Real& variable, bool asCopy,
+                 double sign = 1) {
+    if (asCopy)
+        follow(label, description, variable, sign);
+    else
+        alsoNamed(label, description, variable, sign);
+}
+static void show(const Label& label, const char* description, const RealVector& v, bool asCopy,
+                 double sign = 1) {
+    show(label.element(1), description, v.x, asCopy, sign);
+    show(label.element(2), description, v.y, asCopy, sign);
+    show(label.element(3), description, v.z, asCopy, sign);
 }
 
 static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
@@ -15,20 +22,20 @@ struct Turning : Component {
     Turning(const Name& name, const Joint& joint) : Component(name) {
         storeOnRequest();
         if (joint.der_T) {
-            alsoNamed(Label("T").element(1).der(1), axes, joint.der_T->e_x);
-            alsoNamed(Label("T").element(2).der(1), axes, joint.der_T->e_y);
-            alsoNamed(Label("T").element(3).der(1), axes, joint.der_T->e_z);
+            show(Label("T").element(1).der(1), axes, joint.der_T->e_x, joint.hasOwnRates);
+            show(Label("T").element(2).der(1), axes, joint.der_T->e_y, joint.hasOwnRates);
+            show(Label("T").element(3).der(1), axes, joint.der_T->e_z, joint.hasOwnRates);
         }
-        if (joint.rates) show(*joint.rates, joint.liesAcross);
+        if (joint.rates) showBoth(*joint.rates, joint.liesAcross, joint.hasOwnRates);
     }
 
 private:
-    void show(const FrameRates& rates, bool across) const;
+    void showBoth(const FrameRates& rates, bool across, bool asCopy) const;
 };
 }    // namespace
 
 // Across the car the first axes are exchanged, and one of them points backwards.
-void Turning::show(const FrameRates& rates, bool across) const {
+void Turning::showBoth(const FrameRates& rates, bool across, bool asCopy) const {
     struct Row {
         const RealVector& der;
         const LastColumns::Row& der2;
@@ -39,9 +46,9 @@ void Turning::show(const FrameRates& rates, bool across) const {
     const Row* const rows[] = {across ? &y : &x, across ? &x : &y, &z};
     for (int i = 0; i < 3; i++) {
         const Label row = Label("T").element(i + 1);
-        alsoNamed(row.der(1), axes, rows[i]->der, rows[i]->sign);
-        alsoNamed(row.element(2).der(2), axes, rows[i]->der2.y, rows[i]->sign);
-        alsoNamed(row.element(3).der(2), axes, rows[i]->der2.z, rows[i]->sign);
+        show(row.der(1), axes, rows[i]->der, asCopy, rows[i]->sign);
+        show(row.element(2).der(2), axes, rows[i]->der2.y, asCopy, rows[i]->sign);
+        show(row.element(3).der(2), axes, rows[i]->der2.z, asCopy, rows[i]->sign);
     }
 }
 

@@ -48,6 +48,10 @@ struct Joint {
         isCopy = true;
         return *this;
     }
+    Joint& showsItsRates() {    // how its axes turn, as copies
+        hasOwnRates = true;
+        return *this;
+    }
     // Its axes alone, and another point of the same part.
     Joint axes() const {
         Joint other;
@@ -57,6 +61,7 @@ struct Joint {
         other.z_a = z_a;
         other.rates = rates;
         other.liesAcross = liesAcross;
+        other.hasOwnRates = hasOwnRates;
         return other;
     }
     Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const {
@@ -102,6 +107,7 @@ struct Joint {
     bool liesAcross = false;              // with the axes of the powertrain instead
     bool hasNoForce = false, hasNoTorque = false, isCopy = false;
     bool hasOwnAxes = false;    // copies of them alone
+    bool hasOwnRates = false;
 };
 
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).

@@ -3,9 +3,7 @@
 
 // Coordinate system, shown as three arrows with letters.
 struct CoordinateFrame : Component {
-    explicit CoordinateFrame(const Name& name) : Component(name) {
-        alsoNamed("lineWidth", "Width of arrow lines [m]", diameter);
-    }
+    using Component::Component;
 
     Boolean animation{"animation", "=true if the arrows are shown",
                       constant(true, {.stored = Stored::never})};
@@ -16,6 +14,8 @@ struct CoordinateFrame : Component {
     Real lineLength{"lineLength", "Length of arrow lines [m]"};
     Real scaledLabel{"scaledLabel", "Size of axis labels [m]"};
     Real labelStart{"labelStart", "Position of axis labels [m]"};
+
+    static constexpr const char* lineWidth = "Width of arrow lines [m]";
 
     void sizes(double axisLength, const World& world);
 };

@@ -10,7 +10,7 @@ static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
 }
 
 static Joint bearingOf(const SteeringWheel& wheel) {
-    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turnsWith(wheel.der_T);
+    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turnsWith(wheel.der_T).showsItsRates();
 }
 
 // ---- Rack, and the place of the steering wheel ----

@@ -66,7 +66,7 @@ struct Declarations {
     void nameAll(int32_t component);
     void name(const Label& label, Description description, double constant);
     void copy(const Label& label, Description description, const Variable& variable);
-    void follow(const Label& label, Description description, const Variable& variable);
+    void follow(const Label& label, Description description, const Variable& variable, double sign);
     void copy(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // all copies, once the parameters stand
@@ -80,6 +80,7 @@ private:
     struct Follower {
         size_t declaration;
         const Variable* variable;
+        double sign;
         const double* from;
         double* to;
     };

@@ -33,20 +33,14 @@ void Rim::massOfBody() {
     revolute.sizes(wheel.world);
 }
 
-static void alsoNamed(const Label& label, const Colour& colour) {
-    alsoNamed(label.element(1), colour.x);
-    alsoNamed(label.element(2), colour.y);
-    alsoNamed(label.element(3), colour.z);
-}
-
 RimVisualiser::RimVisualiser(const Name& name, bool left, const RealVector& place)
     : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {
     storeOnRequest();
-    alsoNamed("rim.lengthDirection", n);
-    alsoNamed("rim.widthDirection", rim.widthDirection);
-    alsoNamed("rim.length", width);
-    alsoNamed("rim.colour", colour);
-    alsoNamed("rim.specularCoefficient", specularCoefficient);
+    handOn("rim.lengthDirection", nullptr, n);
+    handOn("rim.widthDirection", nullptr, rim.widthDirection);
+    handOn("rim.length", nullptr, width);
+    handOn("rim.colour", nullptr, colour);
+    handOn("rim.specularCoefficient", nullptr, specularCoefficient);
     for (int i = 0; i < 5; i++) {
         connect(spokes[i].lengthDirection.x, spokesDirection(i, 0));
         connect(spokes[i].lengthDirection.y, spokesDirection(i, 1));
@@ -70,11 +64,11 @@ RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
            .width = sameAs(width),
            .height = sameAs(rim.spokeHeight)},
           {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {
-    alsoNamed("widthDirection", rim.n);
-    alsoNamed("length", rim.radiusRim);
-    alsoNamed("height", rim.spokeHeight);
-    alsoNamed("colour", rim.colour);
-    alsoNamed("specularCoefficient", rim.specularCoefficient);
+    handOn("widthDirection", nullptr, rim.n);
+    handOn("length", nullptr, rim.radiusRim);
+    handOn("height", nullptr, rim.spokeHeight);
+    handOn("colour", nullptr, rim.colour);
+    handOn("specularCoefficient", nullptr, rim.specularCoefficient);
 }
 
 void RimVisualiser::axes() {

@@ -14,6 +14,11 @@ static void receive(const Component& part, std::initializer_list<Signal> signals
     const Inside inside(part);
     for (const Signal& s : signals) alsoNamed(s.name, nullptr, s.variable, s.sign);
 }
+// What the formulas are given stays with them as copies.
+static void takeOver(const Component& part, std::initializer_list<Signal> signals) {
+    const Inside inside(part);
+    for (const Signal& s : signals) follow(s.name, nullptr, s.variable, s.sign);
+}
 
 static void receive(const Component& part, const char* name, const Component& signals) {
     const Inside inside(part);
@@ -35,16 +40,16 @@ void SlipForces::nameSignals() const {
     const Signal w{"w", wheel.rim.mass.w}, radius{"effectiveRadius", bus.effectiveRadius};
     const Signal inflationPressure{"inflationPressure", wheel.tyreForces.inflationPressure};
 
-    receive(slip, {fz, alpha, camber, kappa, pressure, v_x, w, radius, {"mue", point.mue}});
-    receive(pureLateral, {fz, alpha, camber, pressure});
-    receive(pureLongitudinal, {fz, camber, kappa, pressure});
-    receive(effectiveRadius, {fz, w, pressure, radius});
-    receive(verticalDynamics, {fz, inflationPressure, pressure});
-    receive(rollingResistanceTorque, {fz, fx, camber, v_x, w, radius, inflationPressure});
-    receive(overturningTorque, {fz, fy, camber, pressure, {"tx", t_1.x, side}});
-    receive(combinedLongitudinalSlip, {alpha, camber, kappa, fx});
-    receive(combinedLateralSlip, {fz, alpha, camber, kappa, fy});
-    receive(aligningTorque, {fz, fx, fy, alpha, camber, kappa, pressure, v_x, v_y});
+    takeOver(slip, {fz, alpha, camber, kappa, pressure, v_x, w, radius, {"mue", point.mue}});
+    takeOver(pureLateral, {fz, alpha, camber, pressure});
+    takeOver(pureLongitudinal, {fz, camber, kappa, pressure});
+    takeOver(effectiveRadius, {fz, w, pressure, radius});
+    takeOver(verticalDynamics, {fz, inflationPressure, pressure});
+    takeOver(rollingResistanceTorque, {fz, fx, camber, v_x, w, radius, inflationPressure});
+    takeOver(overturningTorque, {fz, fy, camber, pressure, {"tx", t_1.x, side}});
+    takeOver(combinedLongitudinalSlip, {alpha, camber, kappa, fx});
+    takeOver(combinedLateralSlip, {fz, alpha, camber, kappa, fy});
+    takeOver(aligningTorque, {fz, fx, fy, alpha, camber, kappa, pressure, v_x, v_y});
     for (const Component* part : std::initializer_list<const Component*>{
              &pureLateral, &pureLongitudinal, &verticalDynamics, &combinedLongitudinalSlip,
              &combinedLateralSlip, &aligningTorque})
@@ -94,9 +99,9 @@ void TyreForces::nameSignals() const {
     const WheelBus::ContactPoint& point = wheel.bus.contactPoint;
     const Real& fz = wheel.forceApplication.resolveForcesAndTorques.f_1.z;
     slipForces.nameSignals();
-    receive(verticalDynamics, {{"tyreRadius", point.tyreRadius},
-                               {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
-                               {"fz", fz}});
+    takeOver(verticalDynamics, {{"tyreRadius", point.tyreRadius},
+                                {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
+                                {"fz", fz}});
     receive(*this, {{"gammaLimiter.u", point.gamma},
                     {"gammaLimiter.y", slipForces.gamma},
                     {"const.y", fz_external},

@@ -143,6 +143,8 @@ void WheelJoints::contact() const {
     alsoNamed("resolveInContactFrame.R", point.contactFrame);
     alsoNamed(Label("resolveInContactFrame.r_2").element(1), bus.v_x);
     alsoNamed(Label("resolveInContactFrame.r_2").element(2), bus.v_y);
+    alsoNamed("contactPointVis.lineWidth", CoordinateFrame::lineWidth,
+              wheel.contact.contactPointVis.diameter);
     alsoNamed("contactPointVis.r_0", point.rG_0);
     alsoNamed("contactPointVis.R", point.contactFrame);
 }
@@ -225,13 +227,14 @@ void WheelJoints::axes(const FrameRates& rates) const {
     Joint moves;    // its place and axes have this name already
     moves.a_0 = hub.a_0;
     moves.z_a = hub.z_a;
-    connector("systemMass.frame_resolve", moves.turns(rates));
+    connector("systemMass.frame_resolve", moves.turns(rates).showsItsRates());
 }
 
 void WheelJoints::summary() const {
     const Inside inside(wheel.summary);
     alsoNamed("phi", phi);
     alsoNamed("w", w);
+    alsoNamed("gamma", bus.gamma);
     alsoNamed(Name(""), wheel.bus.tyreForces);
 }
 
@@ -240,9 +243,11 @@ void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
     const FindContactPoint& point = contact.findContactPoint;
     Joint onRoad(point.rG_0, point.contactFrame);
     onRoad.v_0 = &contact.velocity;
-    const WheelJoints joints{*this, Joint(carrier).accelerates(a_0, z_a).turns(rates),
-                             Joint(tyreBelt.r_0, carrier.R).accelerates(beltAcceleration, z_a).turns(rates),
-                             onRoad};
+    const auto turning = [&](Joint joint, const RealVector& acceleration) {
+        return joint.accelerates(acceleration, z_a).turns(rates).showsItsRates();
+    };
+    const WheelJoints joints{*this, turning(carrier, a_0),
+                             turning({tyreBelt.r_0, carrier.R}, beltAcceleration), onRoad};
     const Inside inside(*this);
     joints.rim();
     joints.tyreBelt();
