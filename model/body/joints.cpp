@@ -303,6 +303,7 @@ void Body::nameJoints(const Joint& chassis, const AxleLoads& axles) {
     measured("aChassis", "Acceleration of the reference point along the sensor's axes [m/s2]",
              {&bus.longitudinalAcceleration, &bus.lateralAcceleration, a});
     alsoNamed("wChassis", "Angular velocity along the sensor's axes [rad/s]", sensors.accelerationSensor.R.w);
+    alsoNamed("yawRate", bus.yawRate);
     alsoNamed("pitchAngle", bus.pitchAngle);
     alsoNamed("rollAngle", bus.rollAngle);
     alsoNamed("rideHeight_1", bus.rideHeight_1);

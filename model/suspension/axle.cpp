@@ -22,6 +22,11 @@ void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     ofLinkages.rates = nullptr;    // they show those of their own parts
     leftLinkage.nameJoints(ofLinkages);
     rightLinkage.nameJoints(ofLinkages);
-    connector("hubFrame_L", leftLinkage.upright.upright.hubBearing_2.wheelCarrier);
-    connector("hubFrame_R", rightLinkage.upright.upright.hubBearing_2.wheelCarrier);
+    const auto hub = [](const UprightBody& upright) {
+        const UprightBody::HubBearing& bearing = upright.hubBearing_2;
+        const CutLoad& load = upright.cuts.wheelhub;
+        return Joint(bearing.wheelCarrier).accelerates(bearing.a_0, bearing.z_a).carries(load.f, load.t);
+    };
+    connector("hubFrame_L", hub(leftLinkage.upright.upright));
+    connector("hubFrame_R", hub(rightLinkage.upright.upright));
 }

@@ -325,13 +325,13 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
     turned.z_a = nullptr;
     turned.der_T = nullptr;
     part("applyCamberToe", with(cuts.camberToe_a, ends.hub), turned, load, T | w | load);
-    part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame | der_T);
+    part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame | der2_r_0 | der_w | der_T);
     end("transform_1.frame_a", turned.axes().at(u.hub.r_0), T);
     end("transform_1.frame_b", Joint(u.hubBearing_2.wheelCarrier));
     for (const char* name :
          {"applyCamberToe.frame_b.R.T", "hubBearing_2.position.frame_a.R.T", "transform_1.frame_a.R.T"})
         nameAxesBeforeBearing(name, u.hubBearing_2.wheelCarrier.R.T);
-    connectors("hubBearing_2.cutForce", ends.wheel.reaction(), ends.wheel);
+    part("hubBearing_2.cutForce", ends.wheel.reaction(), ends.wheel, sharesAxes);
     part("hubBearing_2.cutForce.cutForce", ends.wheel.reaction(), ends.wheel);
 }
 
@@ -430,7 +430,9 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
         .pivot = with(joints.steeringPivot.cut_b, body.at(rollControlFrame.r_0, lowerOuterJoint)),
         .upperEnd = free(body.at(upright.upperJoint)),
         .hub = with(cuts.pushrod, body.at(upright.frameHub.r_0)),
-        .wheel = with(cuts.wheelhub, bearing.wheelCarrier).turnsWith(bearing.rates.der)};
+        .wheel = with(cuts.wheelhub, bearing.wheelCarrier)
+                     .accelerates(bearing.a_0, bearing.z_a)
+                     .turnsWith(bearing.rates.der)};
     const ArmEnds upper = endsOf(upperControlArm, upperControlArmMounts.upperControlArmMount.cut_b,
                                  ends.upperArm.reaction()),
                   lower = endsOf(lowerControlArm, lowerControlArmMounts.joint_1.motion.cut_b,

@@ -188,8 +188,7 @@ TEST_F(CarDeclarations, AreCompleteAroundTheVehicle) {
                                                  {"world", 89}}));
 }
 
-// Until the vehicle's systems have all their connectors.
-TEST_F(CarDeclarations, DISABLED_AreCompleteInTheVehicle) {
+TEST_F(CarDeclarations, AreCompleteInTheVehicle) {
     EXPECT_EQ(countOf(declarations)["vehicle"], 144'430);
     std::map<Kind, int> kinds;
     for (const Declaration& d : declarations.variables) kinds[d.kind]++;

@@ -5,6 +5,7 @@
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 #include "whole_car.h"
+#include <map>
 
 class ShapeAxesTest : public testing::Test {
 protected:
@@ -32,6 +33,15 @@ TEST_F(ShapeAxesTest, StayOutOfResultsUnlessAskedFor) {
                              record.name.starts_with("upright.") || record.name.starts_with("der(shape");
         EXPECT_EQ((record.flags >> 6 & int(Stored::onRequest)) != 0, isShape) << record.name;
     }
+}
+
+TEST_F(ShapeAxesTest, AllHaveTheSameVariables) {
+    std::map<std::string, int> count;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const std::string name = declarations.record(i).name;
+        count[name.substr(0, name.find('.'))]++;
+    }
+    for (const char* each : {"shape", "freeShape", "upright"}) EXPECT_EQ(count[each], 58) << each;
 }
 
 TEST_F(ShapeAxesTest, FollowTheLengthAndTheWidth) {
