@@ -52,6 +52,7 @@ struct VehicleMotion : Component {
     };
     struct Rotation : HingeShape {
         using HingeShape::HingeShape;
+        Moving moving;
         RealWithDer phi{"phi", "Rotation angle [rad|deg]", state()};
         RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
         Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",

@@ -11,7 +11,7 @@ constexpr TableGiven givenTable{parameter(), parameter(1), constant(1), constant
 inline TableGiven tableOfHolder() { return {given(), given(1), given(1), given(2)}; }
 
 // Values over one input, whose points stand in the first column.
-template <int rows, int width> struct TableValues : Component {
+template <int rows, int width> struct TableValues : Component, Settled {
     explicit TableValues(const Name& name, const TableGiven& table = {})
         : Component(name),
           data("data", "Points in the first column, values in the others", table.data),
@@ -40,7 +40,7 @@ template <int rows, int width> struct TableRecord : TableValues<rows, width> {
 
 // Values over two inputs. The points of the first one stand in the first column, those of the second one in
 // the first row.
-template <int rows, int width> struct TableRecord2D : Component {
+template <int rows, int width> struct TableRecord2D : Component, Settled {
     explicit TableRecord2D(const Name& name, const TableGiven& table = {})
         : Component(name),
           data("data", "Points in the first column and row, values behind them", table.data),

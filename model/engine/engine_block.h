@@ -11,6 +11,7 @@ struct EngineBlockVisualiser : Component {
     Real zBack{"zBack", "Length of the block [m]", parameter(0)};
     struct Outline : Component {
         using Component::Component;
+        Settled settled;
         Real stroke{"stroke", "Stroke [m]", parameter(0.079)};
         Real bore{"bore", "Bore [m]", parameter(0.08)};
         Real H0{"H0", "Height of the block above the crank [m]"};

@@ -17,7 +17,7 @@ struct RotatingBodyGiven {
 };
 
 // The data that a rotating body shares with its inner copy.
-struct RotatingMass : Component {
+struct RotatingMass : Component, Settled {
     RotatingMass(const Name& name, const RotatingBodyGiven& data, const Given& own);
 
     Boolean usedAsLinearisationState{"usedAsLinearisationState", "=true to use the body's states", given()};
