@@ -1,6 +1,8 @@
 #include "powertrain_joints.h"
 #include "body/vehicle_motion.h"
 #include "control_bus.h"
+#include "controllers/engine_controller.h"
+#include "controllers/engine_supplies.h"
 #include "driveline/driveline.h"
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
@@ -110,6 +112,11 @@ static Joint accelerationOf(Joint joint) {
 
 void PowertrainJoints::nameSystems() const {
     const Joint chassisMoves = accelerationOf(chassis), engineMoves = accelerationOf(blockOnChassis);
+    Joint chassisMovesAlone = chassisMoves;
+    chassisMovesAlone.rates = nullptr;    // those have its name
+    Joint differentialTurns = accelerationOf(differential);
+    differentialTurns.a_0 = nullptr;
+    connector("vehicle.driveline.rearDifferential.differentialMount", differentialTurns);
     for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
                                "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
                                "vehicle.fuelTank.systemMass"}) {
@@ -120,6 +127,10 @@ void PowertrainJoints::nameSystems() const {
         const Name name(system);
         connector("frame_resolve", engineMoves);
     }
+    Joint engineTurns = chassisMoves;
+    engineTurns.a_0 = nullptr;    // it has the name of its acceleration already
+    connector("vehicle.engine.systemMass.frame_resolve", engineTurns);
+    connector("vehicle.chassisFrame", chassisMovesAlone);
     for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
         const Name name(subframe);
         connector("chassisFrame", Joint(chassis).carriesNothing());
@@ -135,6 +146,41 @@ void PowertrainJoints::nameSystems() const {
     connector("vehicle.transmission.gearset.inputShaft.frame_a", inputTurns);
 }
 
+// The parts that put something on the bus, or read it there.
+static void nameBuses(const Vehicle& vehicle, const ControlBus& bus) {
+    struct Reader {
+        const char* connector;
+        const Component& part;
+    };
+    const auto join = [](const Component& system, std::initializer_list<Reader> readers) {
+        const Inside inside(system);
+        for (const auto& [connector, part] : readers) alsoNamed(connector, part);
+    };
+    join(vehicle.engineController, {{"ignition.driverBus", bus.driverBus},
+                                    {"ignition.engineControlBus", bus.engineControlBus},
+                                    {"idleSpeedControl.chassisBus", bus.chassisBus},
+                                    {"idleSpeedControl.engineControlBus", bus.engineControlBus},
+                                    {"revLimiter.engineBus", bus.engineBus},
+                                    {"fuelling.driverBus", bus.driverBus},
+                                    {"fuelling.engineControlBus", bus.engineControlBus},
+                                    {"throttleDemand.driverBus", bus.driverBus},
+                                    {"throttleDemand.engineControlBus", bus.engineControlBus}});
+    join(vehicle.engine, {{"starterMotor.engineControlBus", bus.engineControlBus},
+                          {"engineMaps.engineControlBus", bus.engineControlBus},
+                          {"friction.engineBus", bus.engineBus}});
+    join(vehicle.driverEnvironment, {{"steeringConverter.driverBus", bus.driverBus},
+                                     {"AcceleratorByWireConverter.driverBus", bus.driverBus},
+                                     {"BrakeByWireConverter.driverBus", bus.driverBus}});
+
+    join(vehicle, {{"engine.summary", bus.engineBus}});
+
+    const Real& coolant = vehicle.engineCoolantSystem.T;
+    const Inside inside(vehicle.engineController);
+    for (const char* table : {"idleSpeedControl.looku1Ds_IdleSpeed.u", "revLimiter.table_TempMaxSpeed.u",
+                              "fuelling.lookup1Ds_OverHeatFuelOffMap.u"})
+        alsoNamed(table, coolant);
+}
+
 void nameJointsOfPowertrain(const Car& car) {
     const Vehicle& vehicle = car.vehicle;
     const PowertrainJoints joints(vehicle);
@@ -147,4 +193,5 @@ void nameJointsOfPowertrain(const Car& car) {
     joints.nameDriveline();
     joints.nameSupplies();
     joints.nameSystems();
+    nameBuses(vehicle, car.controlBus);
 }

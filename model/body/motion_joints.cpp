@@ -9,7 +9,10 @@ static constexpr Description turns{"Angular velocity, resolved in this frame [ra
 
 // The start point and what slides along its axes do not turn.
 static void doesNotTurn(const Name&) {
-    for (int i = 1; i <= 3; i++) alsoNamed(Label("R.w").element(i), turns, 0);
+    for (int i = 1; i <= 3; i++) {
+        alsoNamed(Label("R.w").element(i), turns, 0);
+        alsoNamed(Label("R.w").der(1).element(i), turns, 0);
+    }
 }
 
 static void slidingJoint(const Name&, const VehicleMotion::Translation& joint) {
@@ -23,7 +26,7 @@ static void turningJoint(const Name&, const VehicleMotion::Rotation& joint) {
     shaftFlange("constantTorque.flange", joint.phi, joint.tau_constant, -1);
 }
 
-void VehicleMotion::nameSlides() const {
+void VehicleMotion::nameSlides(const RealVector& a_0) const {
     // Along the start point's axes the force is the same everywhere.
     Joint start;
     start.T = &startFrame;
@@ -44,14 +47,20 @@ void VehicleMotion::nameSlides() const {
     alsoNamed(Label("prismatic_y.frame_a.r_0").der(1), driven.der);
     alsoNamed("prismatic_y.frame_b.r_0", chassisFrame.r_0);
     alsoNamed(Label("prismatic_y.frame_b.r_0").der(1), chassisFrame.r_0.der);
+    alsoNamed(Label("prismatic_y.frame_b.r_0").der(2), a_0);
 }
 
-void VehicleMotion::nameHinges() const {
+void VehicleMotion::nameHinges(const RealVector& a_0) const {
     // All of them lie at the chassis' origin, one behind the other.
     Joint place;
     place.r_0 = &chassisFrame.r_0;
     place.v_0 = &chassisFrame.r_0.der;
+    place.a_0 = &a_0;
     place.showsItsOwn();
+    const auto withChassis = [&](Joint joint) {
+        joint.z_a = &z_a;
+        return joint.turns(rates);
+    };
 
     // The start point stands on the world's origin.
     for (const char* origin : {"fixed.frame_b", "toStartPoint.frame_a"}) {
@@ -76,14 +85,14 @@ void VehicleMotion::nameHinges() const {
     connector("revolute_x.frame_a", joint(nullptr, nullptr, &revolute_z.cut));
     connector("revolute_x.frame_b", place);
     connector("revolute_y.frame_a", joint(&behindRoll.T, &behindRoll.w, &revolute_x.cut));
-    connector("revolute_y.frame_b", joint(&chassisFrame.R.T, &chassisFrame.R.w, nullptr));
-    connector("chassisFrame", joint(&chassisFrame.R.T, &chassisFrame.R.w, &revolute_y.cut));
+    connector("revolute_y.frame_b", withChassis(joint(&chassisFrame.R.T, &chassisFrame.R.w, nullptr)));
+    connector("chassisFrame", withChassis(joint(&chassisFrame.R.T, &chassisFrame.R.w, &revolute_y.cut)));
 }
 
-void VehicleMotion::nameJoints() const {
+void VehicleMotion::nameJoints(const RealVector& a_0) const {
     const Inside inside(*this);
-    nameSlides();
-    nameHinges();
+    nameSlides(a_0);
+    nameHinges(a_0);
     static constexpr Description axis{"Axis of the joint, resolved in frame_a [1]"};
     for (const auto& [x, y, z] : {std::tuple{"prismatic_x.n", "prismatic_y.n", "prismatic_z.n"},
                                   {"revolute_x.n", "revolute_y.n", "revolute_z.n"}}) {
@@ -99,6 +108,7 @@ void VehicleMotion::nameJoints() const {
     turningJoint("revolute_z", revolute_z);
 
     Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
+    chassis.a_0 = &a_0;
     chassis.z_a = &z_a;
     connector("groundCoordinates.frame_a", Joint(chassis).carriesNothing());
     Joint road;

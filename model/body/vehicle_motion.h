@@ -158,10 +158,10 @@ struct VehicleMotion : Component {
     void heightAboveRoad();
     void moveJoints();    // for the results
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
-    void nameJoints() const;
+    void nameJoints(const RealVector& a_0) const;
 
 private:
-    void nameSlides() const;
-    void nameHinges() const;
+    void nameSlides(const RealVector& a_0) const;
+    void nameHinges(const RealVector& a_0) const;
     static constexpr Given initially(double value) { return Given(Kind::auxiliary, value); }
 };

@@ -5,8 +5,8 @@
 #include "suspension/suspension_linkage.h"
 #include "wheels/wheel.h"
 
-BrakeCaliper::BrakeCaliper(const Name& name, const Colour& colour)
-    : BodyShape(name, {sameAs(colour)},
+BrakeCaliper::BrakeCaliper(const Name& name, const Colour& colour, const Real& reflection)
+    : BodyShape(name, {sameAs(colour), sameAs(reflection)},
                 {.bar = {.r_shape = {computed(), computed(), 0}, .lengthDirection = constant(0, -1, 0)},
                  .mass = {.r_CM_InLocal = parameter(false)},
                  .rMassOrigin = parameter(0),
@@ -36,7 +36,7 @@ void BrakeFriction::dependentParameters(double maximumTorque) {
 }
 
 void Brake::discShaft() {
-    IDisc_yy = IDisc_xx / 2;
+    IDisc_yy = IDisc_yyShare * IDisc_xx;
     disc.length = onItsSide(thickness);
     disc.outerDiameter = outerDiameter;
     disc.innerDiameter = innerDiameter;
@@ -54,11 +54,11 @@ void Brake::discShaft() {
 
 void Brake::caliperPlace() {
     caliper.r = onItsSide(rCaliper);
-    caliper.r_shape.x = disc.length * 0.55;
-    caliper.r_shape.y = disc.outerDiameter * 0.55;
-    caliper.length = std::fabs(disc.outerDiameter * 0.3);
-    caliper.width = std::fabs(disc.length * 1.5);
-    caliper.height = std::fabs(disc.outerDiameter * 0.9);
+    caliper.r_shape.x = disc.length * besideDisc;
+    caliper.r_shape.y = disc.outerDiameter * aroundDisc;
+    caliper.length = std::fabs(disc.outerDiameter * lengthCaliper);
+    caliper.width = std::fabs(disc.length * widthCaliper);
+    caliper.height = std::fabs(disc.outerDiameter * heightCaliper);
 }
 
 void Brake::caliperBody() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/body_shape.h"
 #include "mechanics/cut_load.h"
+#include "mechanics/orientation_rates.h"
 #include "mechanics/turning_shapes.h"
 
 struct Brakes;
@@ -58,7 +59,7 @@ struct BrakeDisc : RigidShaft {
 
 // Caliper on the wheel carrier, shown as a block that clasps the disc.
 struct BrakeCaliper : BodyShape {
-    BrakeCaliper(const Name& name, const Colour& colour);
+    BrakeCaliper(const Name& name, const Colour& colour, const Real& reflection);
 
     // displayed
     Boolean animateInertia{"animateInertia", "=true to show the inertia frame", parameter(false)};
@@ -109,7 +110,19 @@ struct Brake : Component {
     Real ICaliper_32{"ICaliper_32", "(3,2) element of caliper's inertia tensor [kg.m2]", parameter(0)};
     RealVector n_x{"n_x", "x axis of the caliper's principal moments of inertia [1]", parameter(1, 0, 0)};
     RealVector n_y{"n_y", "y axis of the caliper's principal moments of inertia [1]", parameter(0, 1, 0)};
+    Real IDisc_yyShare{"IDisc_yyShare",
+                       "Moment of inertia of disc across the spin axis per that about it [1]",
+                       parameter(0.5)};
+
+    // displayed
     Colour colourCaliper{"colourCaliper", "Colour of caliper", parameter(255, 0, 0)};
+    Real reflectionCaliper{"reflectionCaliper", "Reflection of ambient light by the caliper", parameter(0.7)};
+    Real lengthCaliper{"lengthCaliper", "Length of caliper per diameter of disc [1]", parameter(0.3)};
+    Real widthCaliper{"widthCaliper", "Width of caliper per thickness of disc [1]", parameter(1.5)};
+    Real heightCaliper{"heightCaliper", "Height of caliper per diameter of disc [1]", parameter(0.9)};
+    Real besideDisc{"besideDisc", "Place of caliper along the axle per thickness of disc [1]",
+                    parameter(0.55)};
+    Real aroundDisc{"aroundDisc", "Place of caliper off the axle per diameter of disc [1]", parameter(0.55)};
 
     // computed
     Real IDisc_yy{"IDisc_yy", "Moment of inertia of disc across the spin axis [kg.m2]"};
@@ -124,7 +137,7 @@ struct Brake : Component {
     VectorWithDer discEnd{"disc.shaftLength.fixedTranslation.frame_b.r_0",
                           "End of the disc, resolved in world frame [m]"};
     BrakeDisc disc{"disc"};
-    BrakeCaliper caliper{"caliper", colourCaliper};
+    BrakeCaliper caliper{"caliper", colourCaliper, reflectionCaliper};
     ShaftShapes discShapes{"disc.shaftLength", caliper.body.frame_a, disc.shaftLength};
 
     // motion and forces
@@ -135,7 +148,7 @@ struct Brake : Component {
     Real caliperTorque_x{Label("caliper.frame_a.t").element(1), cutTorque};    // with that of braking
     BrakeHub& hub = connection.hub;
 
-    void nameJoints(const Wheel& wheel);    // once the brake is on its carrier
+    void nameJoints(const Wheel& wheel, const FrameRates& ofCarrier);    // once the brake is on its carrier
 
     void friction(double maximumTorque);
     void discShaft();

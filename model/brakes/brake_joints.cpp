@@ -85,7 +85,7 @@ void BrakeJoints::disc() const {
         alsoNamed(flange, cutTorque, 0);
 }
 
-void Brake::nameJoints(const Wheel& wheel) {
+void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
     const Frame& carrier = caliper.body.frame_a;
     const auto point = [&](const VectorWithDer& r_0) {
         Joint joint(r_0, carrier.R);
@@ -96,7 +96,7 @@ void Brake::nameJoints(const Wheel& wheel) {
     const BrakeJoints joints{*this,
                              phi,
                              w,
-                             Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a),
+                             Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates),
                              point(reactionPoint),
                              point(discEnd)};
     joints.caliper();

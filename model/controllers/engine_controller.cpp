@@ -5,7 +5,7 @@
 #include "functions/conversions.h"
 
 void RevLimiter::highestSpeed() {
-    redLine = 0.9 * speedLimiterTable.data(2, 1);
+    redLine = redLineShare * speedLimiterTable.data(2, 1);
     table_TempMaxSpeed.take(speedLimiterTable);
 }
 
@@ -31,7 +31,7 @@ void Fuelling::count(double engineSpeed, double pedalPosition) {
     speed = engineSpeed;
     pedal = pedalPosition;
     fastEnough = speed >= lookup1Ds_OverHeatFuelOffMap.y[0];
-    released = pedal < 0.001;
+    released = pedal < noAccelerator;
     overrun = fastEnough && released && mayCut;
     timer_FuelCutTime.count(overrun);
 }
@@ -51,7 +51,7 @@ double ThrottleDemand::choose(double pedalPosition, double idleDemand, double en
     pedal = pedalPosition;
     demand = pedalGainApplication * pedal;
     highest = modelMax(idleDemand, demand);
-    withIdleControl = started ? double(highest) : 0;
+    withIdleControl = started ? highest : beforeStart;
     switch_IdleControl.input(enableIdleControl);
     return switch_IdleControl.blend(withIdleControl, demand);
 }
@@ -84,9 +84,8 @@ void EngineController::start(const ControlBus& bus, double w) {
 void EngineController::startIdleControl() { idleSpeedControl.PID_IdleThrottleDemand.start(); }
 
 void EngineController::readKey(int key, EngineControlBus& bus) {
-    enum { on = 2, start };
-    bus.ignitionOn = key >= on;
-    bus.engineStart = key >= start;
+    bus.ignitionOn = key >= keyOn;
+    bus.engineStart = key >= keyStart;
     ignitionOff = !bus.ignitionOn;
     starter = bus.engineStart;
     notStarting = !starter;

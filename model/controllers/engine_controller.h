@@ -19,7 +19,9 @@ struct RevLimiter : Component {
     Real lowerThreshold{"lowerThreshold", "Speed per highest speed at which the fuel comes back [1]",
                         parameter(0.97)};
     Real minimumTime{"minimumTime", "Shortest time between two changes [s]", parameter(0.05)};
-    TableRecord<3, 2> speedLimiterTable{"speedLimiterTable", givenTable};
+    Real redLineShare{"redLineShare", "Red line speed per highest speed of the hot engine [1]",
+                      parameter(0.9)};
+    TableRecord<3, 2> speedLimiterTable{"speedLimiterTable", tableWithEnds};
 
     // computed
     Real redLine{"redLine", "Red line speed [rev/min]"};
@@ -55,8 +57,10 @@ struct Fuelling : Component {
 
     // given
     Real FuelCutThreshold{"FuelCutThreshold", "Time until the fuel is cut [s]", parameter(0.5)};
+    Real noAccelerator{"lessThreshold_NoAccelerator.threshold",
+                       "Accelerator pedal position below which nobody presses it [1]", parameter(0.001)};
     Boolean useFuelCutOff{"useFuelCutOff", "=true to cut the fuel on overrun", parameter(false)};
-    TableRecord<3, 2> overHeatLimitTable{"overHeatLimitTable", givenTable};
+    TableRecord<3, 2> overHeatLimitTable{"overHeatLimitTable", tableWithEnds};
 
     // computed
     LookupTable<3, 2> lookup1Ds_OverHeatFuelOffMap{"lookup1Ds_OverHeatFuelOffMap", 60};
@@ -101,6 +105,7 @@ struct ThrottleDemand : Component {
     Real pedal{"acceleratorPedalPosition", "Accelerator pedal position, 0 to 1 [1]"};
     Real demand{"max_Demand.u2", "Demand of the pedal [1]"};
     Real highest{"max_Demand.y", "Larger demand of pedal and idle control [1]"};
+    Real beforeStart{"switch_Started.u3", "Demand until the engine has started [1]", parameter(0)};
     Real withIdleControl{"switch_IdleControl.u1", "The same once the engine has started [1]"};
 
     void gains();
@@ -123,6 +128,8 @@ struct EngineController : Component {
     Fuelling fuelling{"fuelling"};
     ThrottleDemand throttleDemand{"throttleDemand"};
     Real speed{"to_rpm.y", "Speed of engine [rev/min]"};
+    Integer keyOn{"ignition.keyOn", "Position of the key from which on the ignition is on", parameter(2)};
+    Integer keyStart{"ignition.keyStart", "Position of the key that starts the engine", parameter(3)};
     Boolean ignitionOff{"ignition.off", "=true while the ignition is off"};
     Boolean starter{"ignition.engineStart", "=true while the key is in its start position"};
     Boolean notStarting{"ignition.not_Start.y", "=true while it is not"};

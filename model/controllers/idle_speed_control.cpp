@@ -56,12 +56,16 @@ void IdleSpeedPID::errors() {
     addD.add(u_s, u_m);
 }
 
+double IdleSpeedPID::besideIntegral() const {
+    return proportionalShare * proportionalPart + derivativeShare * derivativePart;
+}
+
 void IdleSpeedPID::start() {
     errors();
     if (!D.zeroGain) D.x = addD.y;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
-    I.y = -(proportionalPart + derivativePart);
+    I.y = -besideIntegral();
 }
 
 static bool isInitializing() { return runningCall() && initial(*runningCall()); }
@@ -72,13 +76,13 @@ double IdleSpeedPID::control() {
     controlError = u_s - u_m;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
-    sum = proportionalPart + derivativePart + I.y;
+    sum = besideIntegral() + I.y;
     output = gain * sum;
     limited = isInitializing() ? double(output) : modelMax(modelMin(output, uMax), uMin);
 
     addSat.add(limited, output);
     tracking = trackingGain * addSat.y;
-    toIntegral = controlError + tracking;
+    toIntegral = targetShare * u_s + speedShare * u_m + trackingShare * tracking;
     I.y.der = I.k * toIntegral;
     D.follow(addD.y);
     return limited;
@@ -86,7 +90,7 @@ double IdleSpeedPID::control() {
 
 void IdleSpeedPID::restart() {
     const double start = divide(I.y_start, I.kPID, Expression("%1", I.y_start), Expression("%1", I.kPID));
-    I.y = start - proportionalPart - derivativePart;
+    I.y = start - proportionalShare * proportionalPart - derivativeShare * derivativePart;
 }
 
 static std::string shortText(double x) { return RealToString(x, 6, 0); }
@@ -167,18 +171,35 @@ void IdleSpeedControl::compare(double speed, bool ignitionOn) {
     pid.u_s = switch_TargetIdleSpeed.blend(target, zeroError);
 }
 
-static void checkDemand(const Real& demand) {
-    if (relation(2, demand, Is::greaterOrEqual, Side(0, "0.0")) && relation(3, demand, Is::lessOrEqual, 0.3))
+// A limit as it stands in a report: 0.0 and 0.3.
+namespace {
+struct LimitText {
+    const Real& limit;
+    operator std::string() const {
+        const std::string text = shortText(limit);
+        return text.find_first_of(".e") == std::string::npos ? text + ".0" : text;
+    }
+};
+}    // namespace
+
+void IdleSpeedPID::checkDemand(const Real& demand) const {
+    const LimitText lower{uMin}, upper{uMax};
+    if (relation(2, demand, Is::greaterOrEqual, Side(uMin, lower)) &&
+        relation(3, demand, Is::lessOrEqual, Side(uMax, upper)))
         return;
     const std::string message = "LimPID: During initialisation the limits have been switched off.\n"
                                 "After initialisation, the output y (=" +
-                                shortText(demand) + ") is outside of the limits of yMin (=0) and yMax (=0.3)";
-    failedAssertion(Expression("%1 >= 0.0 and %1 <= 0.3", demand), message);
+                                shortText(demand) +
+                                ") is outside of the limits of yMin (=" + shortText(uMin) +
+                                ") and yMax (=" + shortText(uMax) + ")";
+    const std::string name = nameOf(demand);
+    failedAssertion(name + " >= " + std::string(lower) + " and " + name + " <= " + std::string(upper),
+                    message);
 }
 
 void IdleSpeedControl::control(double acceleration, bool ignitionOn) {
     idleThrottleDemand = PID_IdleThrottleDemand.control();
-    checkDemand(idleThrottleDemand);
+    PID_IdleThrottleDemand.checkDemand(idleThrottleDemand);
     accelerates = switchFromZero2.pass(acceleration, ignitionOn) > accelerationThreshold;
     timer_AccelTime.count(accelerates);
 }

@@ -18,8 +18,8 @@ struct IdleSpeedPID : Component {
     Real xi_start{"xi_start", "Integral part at the start", parameter(0)};
     Real xd_start{"xd_start", "State of derivative part at the start", parameter(0)};
     Real y_start{"y_start", "Output at the start", constant(0)};
-    Real yMax{"yMax", "Upper limit of the output", constant(0.3)};
-    Real yMin{"yMin", "Lower limit of the output", constant(0)};
+    Real yMax{"yMax", "Upper limit of the output", parameter(0.3)};
+    Real yMin{"yMin", "Lower limit of the output", parameter(0)};
 
     // components
     Real u_s{"u_s", "Target speed [rev/min]"};
@@ -38,6 +38,8 @@ struct IdleSpeedPID : Component {
     Real proportionalGain{"P.k", "Gain of proportional part [1]", parameter(1)};
     Real proportionalPart{"P.y", "Proportional part"};
     Real derivativePart{"addPID.u2", "Derivative part"};
+    Real proportionalShare{"addPID.k1", "Gain of first input [1]", parameter(1)};
+    Real derivativeShare{"addPID.k2", "Gain of second input [1]", parameter(1)};
     struct Integral : Component {
         using Component::Component;
         Real k{"k", "Gain [1/s]"};
@@ -57,6 +59,9 @@ struct IdleSpeedPID : Component {
     Real trackingGain{"gainTrack.k", "Gain of the anti-windup [1]"};
     Real tracking{"addI.u3", "Share of the anti-windup in the integral"};
     Real toIntegral{"I.u", "What is integrated"};
+    Real targetShare{"addI.k1", "Gain of first input [1]", parameter(1)};
+    Real speedShare{"addI.k2", "Gain of second input [1]", parameter(-1)};
+    Real trackingShare{"addI.k3", "Gain of third input [1]", parameter(1)};
     Boolean resetSignal{"resetSignal", "=true while the controller is in use", discrete()};
 
     void outputLimits();
@@ -67,9 +72,11 @@ struct IdleSpeedPID : Component {
     void start();      // so that all parts add up to 0
     void restart();    // so that the output is xi_start
     void checkLimits() const;
+    void checkDemand(const Real& demand) const;
 
 private:
     void errors();
+    double besideIntegral() const;
     void nameSignals() const;
 };
 
@@ -115,8 +122,8 @@ struct IdleSpeedControl : Component {
                       parameter(1.4)};
     Real reactivationLimit{"reactivationLimit", "Speed per idle speed below which the control comes on [1]",
                            parameter(1.1)};
-    TableRecord<2, 2> idleSpeedTable{"idleSpeedTable", givenTable};
-    TableRecord<6, 2> highAccelBoostTable{"highAccelBoostTable", givenTable};
+    TableRecord<2, 2> idleSpeedTable{"idleSpeedTable", tableWithEnds};
+    TableRecord<6, 2> highAccelBoostTable{"highAccelBoostTable", tableWithEnds};
 
     // target speed
     LookupTable<2, 2> looku1Ds_IdleSpeed{"looku1Ds_IdleSpeed", 57};

@@ -7,6 +7,8 @@ struct TableGiven {
     Given columns = computed();    // else the columns behind the first one, in their order
 };
 constexpr TableGiven givenTable{parameter(), parameter(1), constant(1), constant(2)};
+// The same with a choice of what lies beyond the ends.
+constexpr TableGiven tableWithEnds{parameter(), parameter(1), parameter(1), constant(2)};
 // Computed, or parameters with the columns, as the holder of the table is.
 inline TableGiven tableOfHolder() { return {given(), given(1), given(1), given(2)}; }
 

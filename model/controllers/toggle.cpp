@@ -16,6 +16,28 @@ void Toggle::nameSteps() const {
     alsoNamed("T2.waitStep.outport_fire", leaves, T2.ends);
     alsoNamed("True.inport_fire", enters, T2.ends);
     alsoNamed("True.outport_fire", leaves, leavesTrue);
+
+    // the ports between them
+    struct Port {
+        const char* name;
+        const Boolean& variable;
+    };
+    static constexpr const char *available = "=true if the step before is active",
+                                *occupied = "=true if the step is active",
+                                *fires = "=true if the transition fires";
+    for (const auto& [port, active] :
+         {Port{"T1.inPort.available", isOn}, Port{"T2.inPort.available", isOff},
+          Port{"T2.T1.inPort.available", isOff}, Port{"T2.T2.inPort.available", T2.onDelay.u},
+          Port{"T2.waitStep.outPort[1].available", T2.onDelay.u}})
+        alsoNamed(port, available, active);
+    for (const auto& [port, active] :
+         {Port{"False.inPort[1].occupied", isOff}, Port{"True.inPort[1].occupied", isOn},
+          Port{"T2.waitStep.inPort[1].occupied", T2.onDelay.u}})
+        alsoNamed(port, occupied, active);
+    for (const auto& [port, fired] : {Port{"T1.fire", leavesTrue}, Port{"T1.outPort.set", leavesTrue},
+                                      Port{"T2.T1.fire", T2.begins}, Port{"T2.T1.outPort.set", T2.begins},
+                                      Port{"T2.T2.fire", T2.ends}, Port{"T2.T2.outPort.set", T2.ends}})
+        alsoNamed(port, fires, fired);
     alsoNamed("False.activePort", isOff);
     alsoNamed("False.activeLogical", isOff);
     alsoNamed("True.activePort", y);
@@ -76,9 +98,9 @@ void Toggle::change(bool set, bool reset) {
     u1 = set;
     u2 = reset;
     mayLeaveTrue = reset && dwellTimeIsOver;
-    leavesTrue = isOn && greater(numbers.leavesTrue, mayLeaveTrue, 0.5);
+    leavesTrue = isOn && greater(numbers.leavesTrue, mayLeaveTrue, double(offThreshold));
     mayLeaveFalse = set && dwellTimeIsOver;
-    T2.begins = isOff && greater(numbers.leavesFalse, mayLeaveFalse, 0.5);
+    T2.begins = isOff && greater(numbers.leavesFalse, mayLeaveFalse, double(onThreshold));
 
     True.newActive = T2.ends || (isOn && !leavesTrue);
     False.newActive = leavesTrue || (isOff && !T2.begins);

@@ -17,6 +17,10 @@ struct Toggle : Component {
     const Numbers numbers;
 
     Real minimumTime;
+    Real onThreshold{"onThreshold", "Value of a condition from which on the toggle switches on [1]",
+                     parameter(0.5)};
+    Real offThreshold{"offThreshold", "Value of a condition from which on the toggle switches off [1]",
+                      parameter(0.5)};
     Real u1{"u1", "=1 to switch on [1]"};
     Real u2{"u2", "=1 to switch off [1]"};
     Real y{"y", "=1 if the toggle is on [1]"};

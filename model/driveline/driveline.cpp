@@ -61,12 +61,14 @@ TorqueArrow::TorqueArrow(const Name& name, const Frame& mount, const Real& diame
     : Component(name),
       mount(mount),
       diameter(diameter),
-      arrowLine("arrow.arrowLine", mount, lineShape(*this), {sameAs(color)}),
-      arrowHead1("arrow.arrowHead1", {head_1, mount.R}, headShape(), {sameAs(color)}),
-      arrowHead2("arrow.arrowHead2", {head_2, mount.R}, headShape(), {sameAs(color)}) {}
+      arrowLine("arrow.arrowLine", mount, lineShape(*this), {sameAs(color), sameAs(specularCoefficient)}),
+      arrowHead1("arrow.arrowHead1", {head_1, mount.R}, headShape(),
+                 {sameAs(color), sameAs(specularCoefficient)}),
+      arrowHead2("arrow.arrowHead2", {head_2, mount.R}, headShape(),
+                 {sameAs(color), sameAs(specularCoefficient)}) {}
 
 void TorqueArrow::sizes() {
-    headWidth = modelMax(0, diameter * 3);
+    headWidth = modelMax(0, diameter * widthOfHead);
     t_in_m = 0;
     turn();
 }
@@ -80,8 +82,8 @@ void TorqueArrow::turn() {
 void TorqueArrow::point(double torque) {
     t_in_m = reciprocal(Nm_to_m) * torque;
     const double length = std::fabs(t_in_m);
-    headLength = modelMax(0, modelMin(length, diameter * 4));
-    arrowLength = modelMax(0, length - diameter * 6);
+    headLength = modelMax(0, modelMin(length, diameter * lengthOfHead));
+    arrowLength = modelMax(0, length - diameter * lengthOfHeads);
     turn();
     const Vector tail = mount.r_0 + t_in_m * mount.R.T.e_y;
     const Vector along = length < 1e-10 ? mount.R.T.e_x : std::copysign(1, -t_in_m) * mount.R.T.e_y;

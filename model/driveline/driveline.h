@@ -12,6 +12,11 @@ struct TorqueArrow : Component {
 
     Real Nm_to_m{"Nm_to_m", "Scaling of torque arrow [N.m/m]"};
     Real t_in_m{Label("t_in_m").element(2), "Torque, as long as it is drawn [m]"};
+    Real widthOfHead{"arrow.widthOfHead", "Width of arrow heads per diameter [1]", parameter(3)};
+    Real lengthOfHead{"arrow.lengthOfHead", "Length of a long arrow's head per diameter [1]", parameter(4)};
+    Real lengthOfHeads{"arrow.lengthOfHeads", "Length of both heads, one in the other, per diameter [1]",
+                       parameter(6)};
+    Real specularCoefficient{"arrow.specularCoefficient", "Reflection of ambient light", parameter(0.7)};
     Real arrowLength{"arrow.arrowLength", "Length of the arrow without its heads [m]"};
     Real headLength{"arrow.headLength", "Length of arrow heads [m]"};
     Real headWidth{"arrow.headWidth", "Width of arrow heads [m]"};
@@ -75,7 +80,7 @@ struct Driveline : Component {
     Real ratio_start{"ratio_start", "Initial ratio between propshaft and wheels [1]"};
     Real w_start{"w_start", "Initial speed of the propshaft [rad/s]"};
     RearDifferential rearDifferential{"rearDifferential"};
-    Bar rearDiffTranslation{"rearDiffTranslation", {.r = constant(-1.547, 0, 0)}};
+    Bar rearDiffTranslation{"rearDiffTranslation", {.r = parameter(-1.547, 0, 0)}};
     struct Shaft : Component {
         using Component::Component;
         Real J{"J", "Moment of inertia [kg.m2]", parameter(0.002)};

@@ -65,5 +65,5 @@ void PositionFilter::dependentParameters(double frequency) {
 
 void PositionFilter::follow() {
     position.der = speed;
-    speed.der = ((demand - position) * w_crit - 1.3617 * speed) * w_crit / 0.618;
+    speed.der = ((demand - position) * w_crit - a_1 * speed) * w_crit / b_1;
 }

@@ -20,6 +20,8 @@ struct PositionFilter : Component {
           speed(words.speed, words.speedText, state(ofSpeed)),
           demand(words.demand, words.demandText) {}
 
+    Real a_1{"a_1", "Coefficient of the speed in the filter [1]", parameter(1.3617)};
+    Real b_1{"b_1", "Coefficient of the acceleration in the filter [1]", parameter(0.618)};
     Real f_crit{"f_crit", "Critical frequency of the filter [Hz]"};
     Real w_crit{"w_crit", "Critical frequency of the filter [rad/s]"};
     RealWithDer position;

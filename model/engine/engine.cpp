@@ -39,8 +39,7 @@ void Engine::readTableLimits() {
 }
 
 void Engine::startSpeed(double clutch, bool ignitionOn) {
-    constexpr double idling = 78.53981633974483;    // 750 rev/min
-    w_start = modelMax(clutch, idling);
+    w_start = modelMax(clutch, w_idling);
     startIgnition = ignitionOn;
     flywheel.w_start = startIgnition ? double(w_start) : 0;
     flywheel.rotatingBody.w = flywheel.w_start;
@@ -83,6 +82,7 @@ void Engine::loadBearing() {
 
 void Engine::displaySizes() {
     engineBlock.engineBlockVis.cylinderShapes();
+    flywheelShapes.shaft.r_shape.x = -flywheel.length / 2;
     flywheelShapes.sizes();
     crankShapes.sizes();
     bearingShapes.sizes();

@@ -16,6 +16,8 @@ struct Engine : Component {
     RealVector offsetVehicle{"offsetVehicle", "Position of the engine, resolved in chassisFrame [m]",
                              parameter(-1.2, -0.05, 0.02)};
     RealVector localOffset{"localXYZ.offset", "Position of the engine, resolved in chassisFrame [m]"};
+    Real w_idling{"w_idling", "Lowest initial speed of the running engine [rad/s|rev/min]",
+                  parameter(78.53981633974483)};    // 750 rev/min
     Real w_start{"w_start", "Initial speed [rad/s|rev/min]"};
     Boolean startIgnition{"startIgnition", "=true if the engine runs at the start"};
     Frame crankEnd{"transform_2.bendAngle.frame_a"};    // it holds the flywheel
@@ -30,9 +32,12 @@ struct Engine : Component {
         Real I_yy{"I_yy", "Moment of inertia across the crank's axis [kg.m2]", parameter(0.03)};
         Boolean include3D{"include3D", "=true if the flywheel acts in three dimensions", constant(true)};
         Real w_start{"w_start", "Initial speed [rad/s]"};
+        Real length{"length", "Length of flywheel [m]", parameter(0.02)};
+        Real diameter{"diameter", "Diameter of flywheel [m]", parameter(0.25)};
         Colour color{"color", "Colour of flywheel", parameter(155, 155, 155)};
         Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
-        SpinningBody rotatingBody{"rotatingBody", {.r_CM = constant(0), .include3D = computed()}};
+        SpinningBody rotatingBody{
+            "rotatingBody", {.r_CM = parameter(0.0), .products = parameter(0.0), .include3D = computed()}};
         RealVector v_0{"rotatingBody.v_0", "Velocity of the flywheel, resolved in world frame [m/s]"};
         RealVector a_0{"rotatingBody.internal.a_0",
                        "Acceleration of the flywheel, resolved in world frame [m/s2]"};
@@ -61,17 +66,19 @@ struct Engine : Component {
     CutLoad mountCut{"transform_3.frame_a"};
 
     // displayed
+    MarkerLooks flywheelMarker{"flywheel"}, crankMarker{"engineMaps.crankShaft"};
     ShaftShapes flywheelShapes{"flywheel.rotatingBody.internal",
                                "shaft",
                                crankEnd,
                                {.type = "cylinder",
-                                .r_shape = constant(-0.01, 0, 0),
-                                .length = constant(0.02),
-                                .width = constant(0.25),
-                                .height = constant(0.25)},
-                               {sameAs(flywheel.color), sameAs(flywheel.specularCoefficient)}};
+                                .r_shape = {computed(), 0, 0},
+                                .length = sameAs(flywheel.length),
+                                .width = sameAs(flywheel.diameter),
+                                .height = sameAs(flywheel.diameter)},
+                               {sameAs(flywheel.color), sameAs(flywheel.specularCoefficient)},
+                               &flywheelMarker};
     ShaftShapes crankShapes{"engineMaps.crankShaft.shaftLength", engineBlock.body.frame_a,
-                            engineMaps.crankShaft.shaftLength};
+                            engineMaps.crankShaft.shaftLength, &crankMarker};
     BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineMaps.bearing};
 
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};

@@ -9,7 +9,7 @@
 // The block is as long as the crank.
 void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const World& world) {
     rCM.x = crankLength / 2;
-    body.mass.r_CM.x = rCM.x;
+    body.mass.r_CM = Vector(rCM);
     dependentParameters(system, world);
 }
 
@@ -34,15 +34,21 @@ void EngineBlock::warn(double temperature) const {
 }
 
 void EngineBlockVisualiser::outline() {
-    data.H0 = data.stroke / 2 + 0.02 + data.stroke * 1.7;
-    data.H2 = data.H0 / 2;
+    data.H0 = data.stroke / 2 + data.clearance + data.stroke * data.rodLength;
+    data.H2 = data.H0 * data.crankcase;
     const double slope = data.L1 * 0.7071067811865476, half = data.W1 / 2, halfTop = data.W0 / 2;
-    data.Table = {slope - half, -data.H1,        half - slope, -data.H1,           //
-                  -half,        slope - data.H1, half,         slope - data.H1,    //
-                  -half,        data.H2,         half,         data.H2,            //
-                  -halfTop,     data.H2 * 1.4,   halfTop,      data.H2 * 1.4,      //
-                  -halfTop,     data.H0,         halfTop,      data.H0};
-    cylinder_positions = {zBack * 0.2, zBack * 0.4, zBack * 0.6000000000000001, zBack * 0.8};
+    const double top = data.H2 * data.shoulder;
+    data.Table = {slope - half, -data.H1,
+                  half - slope, -data.H1,    //
+                  -half,        slope - data.H1,
+                  half,         slope - data.H1,    //
+                  -half,        data.H2,
+                  half,         data.H2,    //
+                  -halfTop,     top,
+                  halfTop,      top,    //
+                  -halfTop,     data.H0,
+                  halfTop,      data.H0};
+    for (int i = 0; i < 4; i++) cylinder_positions[i] = zBack * ((i + 1) * pitch);
     fixedRotation.angle = angle;
     fixedRotation.rotate();
     fixedRotation.width = fixedRotation.height = 0;    // it has no shape

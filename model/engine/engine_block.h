@@ -9,6 +9,7 @@ struct EngineBlockVisualiser : Component {
 
     Real angle{"angle", "Angle of the block about the crank [rad|deg]", parameter(0)};
     Real zBack{"zBack", "Length of the block [m]", parameter(0)};
+    Real pitch{"pitch", "Distance of the cylinders per length of the block [1]", parameter(0.2)};
     struct Outline : Component {
         using Component::Component;
         Settled settled;
@@ -20,6 +21,10 @@ struct EngineBlockVisualiser : Component {
         Real W0{"W0", "Width of the block at the top [m]", parameter(0.1)};
         Real W1{"W1", "Width of the crankcase [m]", parameter(0.2)};
         Real L1{"L1", "Length of the slope at the bottom [m]", parameter(0.3)};
+        Real clearance{"clearance", "Height of the block above the pistons [m]", parameter(0.02)};
+        Real rodLength{"rodLength", "Length of connecting rods per stroke [1]", parameter(1.7)};
+        Real crankcase{"crankcase", "Height of the crankcase per height of the block [1]", parameter(0.5)};
+        Real shoulder{"shoulder", "Height of the shoulders per height of the crankcase [1]", parameter(1.4)};
         Reals<5, 4> Table{"Table", "Points of the outline, from the bottom: left y, z, right y, z [m]"};
     } data{"data"};
     FixedRotation fixedRotation{"fixedRotation", computed()};
@@ -44,7 +49,7 @@ private:
 
 // Engine without its turning parts. It takes up the heat of burning and friction.
 struct EngineBlock : Casing {
-    explicit EngineBlock(const Name& name) : Casing(name, 30, {computed(), 0, 0}) {
+    explicit EngineBlock(const Name& name) : Casing(name, 30, computed()) {
         connect(engineBlockVis.frame_b.r_0, body.frame_a.r_0);
         connect(engineBlockVis.frame_b.r_0.der, body.frame_a.r_0.der);
     }
@@ -55,7 +60,7 @@ struct EngineBlock : Casing {
                           parameter(393.15, {.nominal = 300})};
 
     // computed
-    RealVector rCM{"rCM", "Centre of mass [m]", {computed(), 0, 0}};
+    RealVector rCM{"rCM", "Centre of mass [m]", {computed(), parameter(0.0), parameter(0.0)}};
     Real heatCapacity{"heatCapacitor.C", "Heat capacity [J/K]"};
     Real tempWarningThreshold{"tempWarning.warningThreshold", "Temperature of a warning [K|degC]"};
     EngineBlockVisualiser engineBlockVis{"engineBlockVis"};

@@ -37,7 +37,7 @@ void FuelUsage::consumption() {
 // A fuel cut limits the throttle to zero.
 void EngineMaps::burn(double throttle, double fuelCut, double w) {
     throttleLeft = throttleShare + fuelCutShare * fuelCut;
-    limit = 1e60 * throttleLeft;
+    limit = endless * throttleLeft;
     highest = modelMax(limit, lowestThrottle);
     lowest = modelMin(limit, lowestThrottle);
     lookup2D_map.u1s = modelMax(lowest, modelMin(highest, throttle));

@@ -21,6 +21,8 @@ struct EngineMaps : Component {
     Real throttleShare{"add_FuelCutCorrection.k1", "Throttle without a fuel cut [1]", parameter(1)};
     Real fuelCutShare{"add_FuelCutCorrection.k2", "Change of throttle by a fuel cut [1]", parameter(-1)};
     Real throttleLeft{"gain_InfinteFuelCut.u", "Throttle that the fuel cut leaves, 0 closes it [1]"};
+    Real endless{"gain_InfinteFuelCut.k", "Limit for an open throttle, beyond all demands [1]",
+                 parameter(1e60)};
     Real limit{"variableLimiter_FuelCutLimit.limit1", "The same as a limit, beyond all demands or 0 [1]"};
     Real highest{"variableLimiter_FuelCutLimit.uMax", "Upper limit of throttle [1]"};
     Real lowest{"variableLimiter_FuelCutLimit.uMin", "Lower limit of throttle [1]"};
@@ -42,7 +44,7 @@ struct EngineMaps : Component {
     RigidShaft crankShaft{"crankShaft", {.include3D = parameter(1), .m = parameter(1), .r_CM = parameter(0)}};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the crank's mount [rad|deg]", state()};
-    Bearing bearing{"bearing", computed(), 0.7};
+    Bearing bearing{"bearing", computed(), parameter(0.7)};
     LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};
     Real torque{"frame.t[1]", "Torque of burning [N.m]"};
 

@@ -218,6 +218,8 @@ void PowertrainJoints::nameSupplies() const {
     }
     const Inside inside(vehicle.fuelTank);
     Joint tank = Joint(vehicle.fuelTank.place, vehicle.chassisFrame.R).carriesNothing();
+    tank.z_a = chassis.z_a;
+    tank.rates = chassis.rates;
     connector("chassisFrame", Joint(chassis).carriesNothing());
     connector("transform_ChassisFrameMount.frame_a", Joint(chassis).carriesNothing());
     tank.r_0 = nullptr;    // it has its place already

@@ -1,4 +1,5 @@
 #include "mechanics/casing.h"
+#include "dsmodel/guards.h"
 
 Casing::Casing(const Name& name, double mass, const GivenVector& r_CM)
     : Component(name),
@@ -15,6 +16,6 @@ void Casing::dependentParameters(const SystemMass& system, const World& world) {
     body.mass.m = m;
     body.mass.inertia = inertia;
     body.sphereDiameter = world.defaultBodyDiameter;
-    body.cylinderDiameter = body.sphereDiameter / 3;
+    body.cylinderDiameter = reciprocal(sphereRatio) * body.sphereDiameter;
     body.dependentParameters(system, world);
 }

@@ -7,6 +7,8 @@ struct Casing : Component {
 
     Real m;
     Inertia inertia{"", parameter(0)};
+    Real sphereRatio{"sphereRatio", "Diameter of the body's sphere per that of its cylinder [1]",
+                     parameter(3)};
     RigidBody body;
 
     void dependentParameters(const SystemMass& system, const World& world);

@@ -5,7 +5,7 @@
 template <class AnyShape> struct ArrowShapes {
     AnyShape line, head;
 
-    void point(Real& alongLine, Real& alongHead, double length, double headLength);
+    void point(Real& alongLine, Real& alongHead, double length, double headWidth);
 };
 
 // Force, shown as one arrow along each axis of a frame.
@@ -17,6 +17,9 @@ struct ForceArrow : Component {
 
     Real scale;
     Real diameter;
+    Real longestHead{"longestHead", "Length of the heads of long arrows per diameter [1]", parameter(5)};
+    Real widthOfHead{"widthOfHead", "Width of arrow heads per length [1]", parameter(0.6)};
+    Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
 
     // computed
     RealVector r_0{"r_0", "Position of the origin, resolved in world frame [m]"};
@@ -34,5 +37,6 @@ struct ForceArrow : Component {
     void point(const Vector& origin, const Orientation& frame, const Vector& force);
 
 private:
+    Paint paint(const Colour& colour) const;
     void divide(Real& itsLength, Real& head, Real& line, double force);
 };

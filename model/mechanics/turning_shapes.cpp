@@ -1,19 +1,22 @@
 #include "mechanics/turning_shapes.h"
 
-AngleMarker::AngleMarker(const Name& name, const Carrier& carrier, const Given& length)
-    : Shape(name, carrier, {.type = "box", .r_shape = computed(), .length = length}, {constant(0)}) {}
+AngleMarker::AngleMarker(const Name& name, const Carrier& carrier, const Given& length, const Paint& paint)
+    : Shape(name, carrier, {.type = "box", .r_shape = computed(), .length = length}, paint) {}
 
 void AngleMarker::turn(const Vector& start, double shaftWidth, double shaftHeight, double phi) {
     r_shape = start + Vector{0, shaftWidth / 2 * std::cos(phi), shaftHeight / 2 * std::sin(phi)};
 }
 
 ShaftShapes::ShaftShapes(const Name& name, const char* shaftName, const Carrier& carrier,
-                         const ShapeGiven& given, const Paint& paint)
+                         const ShapeGiven& given, const Paint& paint, const MarkerLooks* looks)
     : Component(name),
+      looks(looks),
       shaft(shaftName, carrier, given, paint),
-      marker("marker", carrier, sameAs(shaft.length)) {}
+      marker("marker", carrier, sameAs(shaft.length),
+             looks ? Paint{sameAs(looks->colour), sameAs(looks->specularCoefficient)} : AngleMarker::black) {}
 
-ShaftShapes::ShaftShapes(const Name& name, const Carrier& carrier, const ShaftLength& s)
+ShaftShapes::ShaftShapes(const Name& name, const Carrier& carrier, const ShaftLength& s,
+                         const MarkerLooks* looks)
     : ShaftShapes(name, "shape", carrier,
                   {.type = "pipe",
                    .r_shape = sameAs(s.r_shape),
@@ -21,7 +24,7 @@ ShaftShapes::ShaftShapes(const Name& name, const Carrier& carrier, const ShaftLe
                    .width = sameAs(s.width),
                    .height = sameAs(s.height),
                    .extra = sameAs(s.extra)},
-                  {sameAs(s.color), sameAs(s.specularCoefficient)}) {}
+                  {sameAs(s.color), sameAs(s.specularCoefficient)}, looks) {}
 
 TurningPart::TurningPart(const Name& name, const Looks& looks)
     : Component(name),

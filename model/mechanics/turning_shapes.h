@@ -4,22 +4,34 @@
 
 // Stripe along a shaft that shows how far it has turned.
 struct AngleMarker : Shape {
-    AngleMarker(const Name& name, const Carrier& carrier, const Given& length);
+    AngleMarker(const Name& name, const Carrier& carrier, const Given& length, const Paint& paint = black);
+    static constexpr Paint black{constant(0)};
 
     void size(double thickness) { width = height = thickness; }
     // On a shaft that starts there, as wide and as high.
     void turn(const Vector& start, double shaftWidth, double shaftHeight, double phi);
 };
 
+// What the car's data can say of a marker.
+struct MarkerLooks : Component {
+    using Component::Component;
+    Colour colour{"markerColour", "Colour of the marker that shows the angle", parameter(0, 0, 0)};
+    Real specularCoefficient{"markerReflection", "Reflection of ambient light by the marker", parameter(0.7)};
+    Real thickness{"markerThickness", "Thickness of the marker per diameter of the shaft [1]",
+                   parameter(0.02)};
+};
+
 // Shaft with its marker.
 struct ShaftShapes : Component {
     ShaftShapes(const Name& name, const char* shaftName, const Carrier& carrier, const ShapeGiven& given,
-                const Paint& paint);
-    ShaftShapes(const Name& name, const Carrier& carrier, const ShaftLength& shaftLength);
+                const Paint& paint, const MarkerLooks* looks = nullptr);
+    ShaftShapes(const Name& name, const Carrier& carrier, const ShaftLength& shaftLength,
+                const MarkerLooks* looks = nullptr);
+    const MarkerLooks* const looks;    // none: it is black and thin
     Shape shaft;
     AngleMarker marker;
 
-    void sizes() { marker.size(shaft.width * 0.02); }
+    void sizes() { marker.size(shaft.width * (looks ? double(looks->thickness) : 0.02)); }
     void turn(double phi) { marker.turn(shaft.r_shape, shaft.width, shaft.height, phi); }
 };
 

@@ -8,6 +8,7 @@
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "wheels/wheel.h"
 
 // chassis on the road (system 19)
 void simulationBlock067(Car& car, ModelCallArguments& call) {
@@ -54,12 +55,18 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
     });
 }
 
-// brakes and differential
+// brakes, wheels and differential
 void simulationBlock075(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.brakes.brake_1.outputs(car.vehicle.wheel_1);
-        car.vehicle.brakes.brake_2.outputs(car.vehicle.wheel_2);
-        car.vehicle.brakes.brake_3.outputs(car.vehicle.wheel_3);
-        car.vehicle.brakes.brake_4.outputs(car.vehicle.wheel_4);
+        Vehicle& vehicle = car.vehicle;
+        Brakes& brakes = vehicle.brakes;
+        const std::pair<Brake&, Wheel&> corners[] = {{brakes.brake_1, vehicle.wheel_1},
+                                                     {brakes.brake_2, vehicle.wheel_2},
+                                                     {brakes.brake_3, vehicle.wheel_3},
+                                                     {brakes.brake_4, vehicle.wheel_4}};
+        for (const auto& [brake, wheel] : corners) {
+            brake.outputs(wheel);
+            wheel.accelerate(brake.caliper.body.z_a);
+        }
     });
 }

@@ -6,7 +6,7 @@ void Clutch::lining() {
     clutchPlates.mue = mue_pos;
     clutchPlates.cgeo = n * 0.5 * (outerDiameter + innerDiameter);
     clutchPlates.c = reciprocal(clutchPlates.z_max) * tau_max;
-    clutchPlates.d = clutchPlates.c * 0.01;
+    clutchPlates.d = clutchPlates.c * dampingOfLining;
     lockedThreshold = w_locked;
 }
 
@@ -31,16 +31,16 @@ void Clutch::slip(double force, double gearset, double engine) {
     // The lining twists until it slips.
     const double direction = (p.w_rel > 0) - (p.w_rel < 0);
     p.z.der = p.w_rel * (1 - p.z * direction / p.z_max);
-    const double torqueOfLining = p.c * p.z + p.d * p.z.der;
-    torque = modelMax(-p.tau_max, modelMin(p.tau_max, torqueOfLining)) + p.d_viscous * p.w_rel;
+    p.ofLining = p.c * p.z + p.d * p.z.der;
+    torque = modelMax(-p.tau_max, modelMin(p.tau_max, p.ofLining)) + p.d_viscous * p.w_rel;
 }
 
 void Clutch::shapes(const World& world) {
     fixedTranslation.span(fixedTranslation.r, world);
     shaft_a.round(shaftDiameter);
     shaft_b.round(shaftDiameter);
-    plate_a.round(outerDiameter * 1.05);
-    plate_b.round(outerDiameter * 1.05);
+    plate_a.round(outerDiameter * plateDiameter);
+    plate_b.round(outerDiameter * plateDiameter);
     frictionMaterial.round(outerDiameter);
 }
 

@@ -13,6 +13,9 @@ struct Clutch : Component {
     Real innerDiameter{"innerDiameter", "Inner diameter of lining [m]", parameter(0.2)};
     Real mue_pos{"mue_pos", "Friction coefficient of lining [1]", parameter(0.3)};
     Real w_locked{"w_locked", "Slip below which the clutch counts as locked [rad/s]", parameter(1)};
+    Real dampingOfLining{"dampingOfLining", "Damping per stiffness of lining [s]", parameter(0.01)};
+    Real plateDiameter{"plateDiameter", "Diameter of plates per outer diameter of lining [1]",
+                       parameter(1.05)};
     Real shaftDiameter{"shaftDiameter", "Diameter of shafts [m]", parameter(0.025)};
 
     // computed
@@ -27,6 +30,7 @@ struct Clutch : Component {
         RealWithDer z{"z", "Twist of lining [rad]", state()};
         Real fn{"fn", "Force on the lining [N]"};
         Real tau_max{"tau_max", "Torque that the lining can hold [N.m]"};
+        Real ofLining{"tau_lining", "Torque of the twisted lining, if it did not slip [N.m]"};
         Real phi_rel{"phi_rel", "Angle of the gearset against the engine [rad|deg]"};
         Real slipped{"w", "Angle by which the lining has slipped [rad|deg]"};
         RealWithDer w_rel{"w_rel", "Slip, positive when the gearset is faster [rad/s]"};
@@ -36,7 +40,7 @@ struct Clutch : Component {
     Real lockedThreshold{"lessThreshold.threshold", "Slip below which the clutch counts as locked [rad/s]"};
 
     // displayed
-    Bar fixedTranslation{"fixedTranslation", {.r = constant(0.05, 0, 0)}};
+    Bar fixedTranslation{"fixedTranslation", {.r = parameter(0.05, 0, 0)}};
     TurningPart shaft_a{"shaft_a", drawnAt(0)};
     TurningPart plate_a{"plate_a", drawnAt(0.01)};
     TurningPart shaft_b{"shaft_b", drawnAt(-0.01)};
@@ -53,6 +57,9 @@ struct Clutch : Component {
 
 private:
     static TurningPart::Looks drawnAt(double x, const GivenVector& color = parameter(155, 155, 155)) {
-        return {.r_shape = parameter(x, 0, 0), .length = parameter(0.01), .color = color};
+        return {.r_shape = parameter(x, 0, 0),
+                .length = parameter(0.01),
+                .extra = parameter(0.0),
+                .color = color};
     }
 };

@@ -17,8 +17,8 @@ void DistanceCheck::check(const RealVector& second) {
     const Expression square(
         "({%1, %2, %3}+Modelica.Mechanics.MultiBody.Frames.resolve1(\n%4, \n%5)-{%6, %7, %8})", r_0.x, r_0.y,
         r_0.z, R, offset, second.x, second.y, second.z);
-    const Vector gap = r_0 + resolve1(R, offset) - second;
-    const double distance = squareRoot(dot(gap, gap), square);
+    gap = r_0 + resolve1(R, offset) - second;
+    distance = squareRoot(dot(gap, gap), square);
     const bool tooFar = greater(numbers.relation, {distance, RootOf{square}}, tol);
     condition = tooFar || pre(condition);
 }

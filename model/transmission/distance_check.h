@@ -22,6 +22,8 @@ struct DistanceCheck : Component {
     Real tol;
     RealVector offset;
     RealOrientation R;
+    RealVector gap{"gap", "Vector from the second point to its place, resolved in world frame [m]"};
+    Real distance{"distance", "Distance of the second point from its place [m]"};
     Boolean condition{"condition", "=true if the points were too far apart", discrete()};
 
     void check(const RealVector& second);

@@ -77,9 +77,9 @@ GearLosses::InGear GearLosses::lookUp(const Tables& efficiencyID, const Tables& 
 
 namespace {
 
-// From -1 to 1 within some thousandths around 0.
-double smoothSign(double x) {
-    return 1.2732395447351628 * std::atan(std::exp(modelMin(1000 * x, 690.8))) - 1;
+// From -1 to 1 around 0.
+double smoothSign(double x, double steepness) {
+    return 1.2732395447351628 * std::atan(std::exp(modelMin(steepness * x, 690.8))) - 1;
 }
 double choose(double positive, double negative, double sign) {
     return 0.5 * (positive + negative + (positive - negative) * sign);
@@ -89,8 +89,8 @@ double choose(double positive, double negative, double sign) {
 
 // Torque and speed have four quadrants. In each of them the loss works against the motion.
 void GearLosses::lose(double driving) {
-    tau_interp = modelMax(0, modelMin(1, std::abs(driving)));
-    w_a_interp = modelMax(0, modelMin(1, std::abs(phi_a.der)));
+    tau_interp = modelMax(0, modelMin(tauMax, std::abs(driving)));
+    w_a_interp = modelMax(0, modelMin(wMax, std::abs(phi_a.der)));
     const InGear drives = lookUp(efficiencyDrivingID, parasiticDrivingID),
                  driven = lookUp(efficiencyDrivenID, parasiticDrivenID);
     eta_mf1 = drives.efficiency;
@@ -98,7 +98,8 @@ void GearLosses::lose(double driving) {
     eta_mf2 = driven.efficiency;
     tau_bf2 = driven.parasitic;
     const double backwards = reciprocal(eta_mf2);
-    const double lostDriving = (1 - eta_mf1) * driving, lostDriven = (1 - backwards) * driving;
+    lostDriving = (1 - eta_mf1) * driving;
+    lostDriven = (1 - backwards) * driving;
 
     // The torque at which the gear turns from driving to driven
     tau_bf_a = tau_bf1 / 2;
@@ -106,8 +107,8 @@ void GearLosses::lose(double driving) {
         tau_bf_a = divide(tau_bf1 - tau_bf2, eta_mf1 - backwards, Expression("%1-%2", tau_bf1, tau_bf2),
                           Expression("%1-1.0/%2", eta_mf1, eta_mf2));
 
-    const double motion = smoothSign(phi_a.der);
-    const double load = smoothSign(choose(driving - tau_bf_a, driving + tau_bf_a, motion));
+    motion = smoothSign(phi_a.der, steepness);
+    load = smoothSign(choose(driving - tau_bf_a, driving + tau_bf_a, motion), steepness);
     quadrants = {lostDriving + tau_bf1, lostDriven + tau_bf2, lostDriving - tau_bf1, lostDriven - tau_bf2};
     const double forward = choose(quadrants[0], quadrants[1], load);
     const double backward = choose(quadrants[3], quadrants[2], load);

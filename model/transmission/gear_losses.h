@@ -28,6 +28,11 @@ struct GearLosses : Component {
     Real T{"T", "Temperature [K|degC]"};
     Real tc{"tc", "Time constant of lost torque [s]"};
     Boolean includeLosses{"includeLosses", "=true to include the losses"};
+    Real tauMax{"tauMax", "Highest torque in the tables [N.m]", parameter(1)};
+    Real wMax{"wMax", "Highest speed in the tables [rad/s]", parameter(1)};
+    Real steepness{"steepness",
+                   "Steepness of the change between driving and driven, forward and backward [1]",
+                   parameter(1000)};
     Integer numberOfGears{"numberOfGears", "Number of gears that have tables", constant(8)};
     Moving moving;
     Integer currentGear{"currentGear", "Gear whose tables are used, from 1"};
@@ -54,6 +59,10 @@ struct GearLosses : Component {
     Real tau_bf1{"tau_bf1", "Torque that it loses then besides [N.m]"};
     Real eta_mf2{"eta_mf2", "Efficiency while the car drives the gear [1]"};
     Real tau_bf2{"tau_bf2", "Torque that it loses then besides [N.m]"};
+    Real lostDriving{"lostDriving", "Torque that the efficiency takes while the gear drives the car [N.m]"};
+    Real lostDriven{"lostDriven", "The same while the car drives the gear [N.m]"};
+    Real motion{"motion", "Direction of motion, -1 to 1 [1]"};
+    Real load{"load", "Direction of the load, 1 while the gear drives forward [1]"};
     Real tau_bf_a{"tau_bf_a", "Torque between driving and driven [N.m]"};
     Reals<4> quadrants{"quadrant", "Lost torque: forward driving, forward driven, backward twice [N.m]"};
     Real lossPower{"lossPower", "Lost power [W]"};

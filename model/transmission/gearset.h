@@ -74,7 +74,7 @@ struct Gearset : Component {
     Real tcLosses{"tcLosses", "Time constant of lost torque [s]", parameter(0.01)};
     LossDataOfGears lossData{"lossData", GearLossData::noTorque, GearLossData::noLoss};
     Integer lossesSmoothness{"lossesSmoothness", "Smoothness of the loss tables", parameter(1)};
-    Integer lossesExtrapolation{"lossesExtrapolation", "Extrapolation of the loss tables", constant(1)};
+    Integer lossesExtrapolation{"lossesExtrapolation", "Extrapolation of the loss tables", parameter(1)};
 
     // ratio of the current gear
     struct RatioSource : Component {
@@ -105,7 +105,7 @@ struct Gearset : Component {
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
-    Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = constant(0.25, 0, -0.1)}};
+    Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = parameter(0.25, 0, -0.1)}};
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
     Frame inputFrame{"inputShaft.frame_a"};
     PointAcceleration inputAcceleration{"inputShaft.frame_a.r_0"};

@@ -1,3 +1,4 @@
+#include "brakes/brakes.h"
 #include "driveline/driveline.h"
 #include "engine/engine.h"
 #include "powertrain_joints.h"
@@ -37,14 +38,18 @@ void PowertrainJoints::nameTransmissionEnds() const {
 // It turns with its shaft, and is drawn in axes of its own.
 static void turningPart(const Name&, const TurningPart& part, const Joint& bearing,
                         const TurningShaft& shaft) {
-    const Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    turned.v_0 = bearing.v_0;
+    turned.a_0 = bearing.a_0;
     Joint axes = Joint(bearing).carriesNothing();
     axes.r_0 = nullptr;    // it has its place already
     freeEnd("flange_a", bearing, shaft);
     connector("bearingFrame", Joint(bearing).carriesNothing());
     connector("frame_a", axes);
     connector("fixedRotation.frame_a", turned);
-    alsoNamed("fixedRotation.frame_b.r_0", part.r_0);
+    turned.T = nullptr;    // the axes in which it is drawn have this name already
+    turned.w = nullptr;
+    connector("fixedRotation.frame_b", turned);
 }
 
 void PowertrainJoints::nameClutch() const {
@@ -94,8 +99,11 @@ void PowertrainJoints::nameGearset() const {
     connector("bearing.mounting1D.frame_a", input);
     connector("distanceCheck.frame_b", output);
     connector("bearing.distanceCheck.frame_b", gearbox);
-    alsoNamed("distanceCheck.frame_a.r_0", gearset.inputFrame.r_0);
-    alsoNamed("bearing.distanceCheck.frame_a.r_0", gearset.inputFrame.r_0);
+    Joint checked = Joint(input).carriesNothing();
+    checked.T = nullptr;    // their axes have this name already
+    checked.w = nullptr;
+    connector("distanceCheck.frame_a", checked);
+    connector("bearing.distanceCheck.frame_a", checked);
 
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_a", inputShaft.phi, in);
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_b", behindClutch, in, -1);
@@ -120,11 +128,22 @@ void PowertrainJoints::nameTransmission() const {
     nameClutch();
     freeEnd("angularVelocity.flange_a", outputOnChassis, outputShaft);
     connector("angularVelocity.frame", Joint(outputOnChassis).carriesNothing());
+    alsoNamed("summary.ratio", vehicle.transmission.gearset.variator.ratio_i);
+    alsoNamed("summary.wInput", inputShaft.w);
+    alsoNamed("summary.wOutput", outputShaft.w);
+    alsoNamed("summary.wSlip", vehicle.transmission.clutch.clutchPlates.w_rel);
+    alsoNamed("summary.tauLoss", vehicle.transmission.gearset.gearLosses.tauLoss);
     const Inside gearset(vehicle.transmission.gearset);
     nameGearset();
 }
 
 // ---- Driveline ----
+
+static Joint onHub(const Wheel& wheel, const Brake& brake, const SuspensionLinkage& linkage) {
+    const RigidBody& caliper = brake.caliper.body;
+    Joint hub = Joint(wheel.carrier).accelerates(caliper.a_0, caliper.z_a).carriesNothing();
+    return hub.turns(linkage.upright.upright.hubBearing_2.rates).showsItsOwn();
+}
 
 void PowertrainJoints::nameDriveline() const {
     const Driveline& driveline = vehicle.driveline;
@@ -142,25 +161,30 @@ void PowertrainJoints::nameDriveline() const {
     alsoNamed(Label("drivelineMount.t").element(3), cutTorque, 0);
     connectors("rearDiffTranslation", chassis, differential);
     shaftEnd("transmissionFlange", outputOnChassis, propshaft);
-    freeEnd("wheelHub_1", Joint(vehicle.wheel_1.carrier).showsItsOwn(),
+    const Joint leftHub = onHub(vehicle.wheel_3, vehicle.brakes.brake_3, vehicle.rearAxle.leftLinkage),
+                rightHub = onHub(vehicle.wheel_4, vehicle.brakes.brake_4, vehicle.rearAxle.rightLinkage);
+    freeEnd("wheelHub_1", onHub(vehicle.wheel_1, vehicle.brakes.brake_1, vehicle.frontAxle.leftLinkage),
             {vehicle.wheel_1.rim.mass.phi, vehicle.wheel_1.rim.mass.w});
-    freeEnd("wheelHub_2", Joint(vehicle.wheel_2.carrier).showsItsOwn(),
+    freeEnd("wheelHub_2", onHub(vehicle.wheel_2, vehicle.brakes.brake_2, vehicle.frontAxle.rightLinkage),
             {vehicle.wheel_2.rim.mass.phi, vehicle.wheel_2.rim.mass.w});
-    shaftEnd("wheelHub_3", Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn(), left);
-    shaftEnd("wheelHub_4", Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn(), right);
+    shaftEnd("wheelHub_3", leftHub, left);
+    shaftEnd("wheelHub_4", rightHub, right);
 
     // From the transmission to the differential, and on to the wheels.
     connectors("rearPropshaft", outputOnChassis, Joint(differential).carriesNothing());
-    connectors("rearLeftShaft", Joint(differential).carriesNothing(),
-               Joint(vehicle.wheel_3.carrier).carriesNothing().showsItsOwn());
-    connectors("rearRightShaft", Joint(differential).carriesNothing(),
-               Joint(vehicle.wheel_4.carrier).carriesNothing().showsItsOwn());
+    connectors("rearLeftShaft", Joint(differential).carriesNothing(), leftHub);
+    connectors("rearRightShaft", Joint(differential).carriesNothing(), rightHub);
     shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
     shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
     shaftFlange("rearLeftShaft.flange_a", left.phi, leftTorque, -1);
     shaftFlange("rearLeftShaft.flange_b", left.phi, driveline.leftHubTorque);
     shaftFlange("rearRightShaft.flange_a", right.phi, rightTorque, -1);
     shaftFlange("rearRightShaft.flange_b", right.phi, driveline.rightHubTorque);
+
+    alsoNamed("summary.wPropshaft", propshaft.w);
+    alsoNamed("summary.wRearLeft", left.w);
+    alsoNamed("summary.wRearRight", right.w);
+    alsoNamed("summary.wDifferential", gear.carrier.der);
 
     const Inside inner(gear);
     connector("frame", differential);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 void GearboxShiftActuation::dependentParameters() {
-    crossGateWidth = crossGateDisplacement * 0.5;
+    crossGateWidth = crossGateDisplacement * gateShare;
     shiftOutput.crossGateDisplacement = crossGateDisplacement;
     shiftOutput.crossGateWidth = crossGateWidth;
     shiftOutput.reverseOnLeft = reverseOnLeft;

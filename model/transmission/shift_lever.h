@@ -7,6 +7,7 @@ struct GearboxShiftActuation : Component {
 
     // given
     Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]", parameter(0.05)};
+    Real gateShare{"gateShare", "Width of a gate per distance of two gates [1]", parameter(0.5)};
     Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left", parameter(true)};
 
     // computed

@@ -15,7 +15,7 @@
 struct ClutchActuator : Component {
     using Component::Component;
 
-    TableRecord<2, 2> table{"table", givenTable};
+    TableRecord<2, 2> table{"table", tableWithEnds};
     LookupTable<2, 2> clutchForceTable{"clutchForceTable", 56};
 
     void takeTable() { clutchForceTable.take(table); }
@@ -45,7 +45,7 @@ struct Transmission : Component {
     PointAcceleration outputAcceleration{"transform_2.bendAngle.frame_a.r_0"};
 
     // components
-    Casing housing{"housing", 10, constant(0)};
+    Casing housing{"housing", 10, parameter(0.0)};
     Clutch clutch{"clutch"};
     Gearset gearset{"gearset"};
     GearboxShiftActuation shiftActuation{"shiftActuation"};
@@ -56,19 +56,22 @@ struct Transmission : Component {
     Bar transform_3{"transform_3"};    // from the chassis' origin
 
     // displayed
-    Colour colour{"colour", "Colour of housing and shafts", parameter(155, 155, 155)};
+    Colour colour{"colour", "Colour of housing", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
     BodyShapes housingShapes{"housing.body", housing.body, {sameAs(colour), sameAs(specularCoefficient)}};
-    ShaftShapes inputShapes{"gearset.inputShaft",
-                            "shaft",
-                            gearset.inputFrame,
-                            shaftShape(gearset.inputShaft, gearset.inputShaftLength),
-                            {sameAs(colour), sameAs(specularCoefficient)}};
-    ShaftShapes outputShapes{"gearset.outputShaft",
-                             "shaft",
-                             outputFrame,
-                             shaftShape(gearset.outputShaft, gearset.outputShaftLength),
-                             {sameAs(colour), sameAs(specularCoefficient)}};
+    struct ShaftLooks : MarkerLooks {
+        using MarkerLooks::MarkerLooks;
+        Colour shaft{"color", "Colour of shaft", parameter(155, 155, 155)};
+        Real reflection{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+        Paint paint() const { return {sameAs(shaft), sameAs(reflection)}; }
+    } inputLooks{"gearset.inputShaft"}, outputLooks{"gearset.outputShaft"};
+    ShaftShapes inputShapes{"gearset.inputShaft", "shaft",
+                            gearset.inputFrame,   shaftShape(gearset.inputShaft, gearset.inputShaftLength),
+                            inputLooks.paint(),   &inputLooks};
+    ShaftShapes outputShapes{
+        "gearset.outputShaft", "shaft",
+        outputFrame,           shaftShape(gearset.outputShaft, gearset.outputShaftLength),
+        outputLooks.paint(),   &outputLooks};
     BearingShapes bearingShapes{"gearset.bearing", housing.body.frame_a, gearset.bearing};
 
     // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin

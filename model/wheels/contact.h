@@ -58,6 +58,7 @@ struct Contact : Component {
                         "Velocity of the contact point, resolved in world frame [m/s]"};
     Real verticalVelocity{Label("resolveInContactFrame.r_2").element(3),
                           "Velocity of the contact point along the road's normal [m/s]"};
+    Real axisLength{"axisLength", "Length of the axes that show the contact frame [m]", parameter(0.5)};
     CoordinateFrame contactPointVis{"contactPointVis"};
 
     void radii(double unloadedRadius);

@@ -88,8 +88,8 @@ void RimVisualiser::axes() {
 void RimVisualiser::sizes() {
     rimWidth = radiusRim * 2;
     rimHeight = rimWidth;
-    rimExtra = reciprocal(radiusRim) * 0.9 * radiusRim;
-    for (Spoke& spoke : spokes) spoke.width = width / 2;
+    rimExtra = reciprocal(radiusRim) * ringDiameter * radiusRim;
+    for (Spoke& spoke : spokes) spoke.width = spokeWidth * width;
 }
 
 // The spokes stand on the outer half of the rim.
@@ -97,6 +97,6 @@ void RimVisualiser::shapeSizes() {
     r_shape = -0.5 * width * n;
     for (int i = 0; i < 5; i++) {
         spokes[i].lengthDirection = std::cos(gamma[i]) * R.T.e_x + std::sin(gamma[i]) * R.T.e_z;
-        spokes[i].r_shape = (leftWheel ? 0.25 : -0.25) * width * n;
+        spokes[i].r_shape = (leftWheel ? spokeOffset : -spokeOffset) * width * n;
     }
 }

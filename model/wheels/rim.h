@@ -1,6 +1,7 @@
 #pragma once
 #include "mechanics/fixed_translation.h"
 #include "mechanics/hinge_shape.h"
+#include "mechanics/orientation_rates.h"
 #include "mechanics/rotating_body.h"
 #include "mechanics/shape.h"
 
@@ -16,6 +17,11 @@ struct RimVisualiser : Component {
     RealVector n{"n", "Axis of the hub, resolved in the wheel's frame [1]", parameter(1, 0, 0)};
     Integer numberOfSpokes{"numberOfSpokes", "Number of spokes", constant(5)};
     Real spokeHeight{"spokeHeight", "Thickness of spokes [m]", parameter(0.03)};
+    Real spokeWidth{"spokeWidth", "Width of spokes per width of rim [1]", parameter(0.5)};
+    Real spokeOffset{"spokeOffset", "Place of spokes outside the rim's middle per width of rim [1]",
+                     parameter(0.25)};
+    Real ringDiameter{"ringDiameter", "Inner diameter of the ring per outer diameter [1]", parameter(0.9)};
+    Real ringReflection{"ringReflection", "Reflection of ambient light by the ring", parameter(0.0)};
     Real width{"width", "Width of rim [m]"};
     Real radiusRim{"radiusRim", "Radius of rim [m]"};
     Colour colour{"colour", "Colour of rim"};
@@ -27,6 +33,8 @@ struct RimVisualiser : Component {
     RealVector n_z{"n_z", "Vector across n_x and the axis [1]"};
     RealOrientation R{"R"};
     RealOrientation frame{"frame.R"};    // turns with the wheel
+    FrameRates rates{"frame.R"};
+    RealVector z_a{Label("frame.R.w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
     RealVector r_shape{"rim.r_shape", "Vector from the wheel's centre to the shape [m]"};
     Real rimWidth{"rim.width", "Width of shape [m]"};
     Real rimHeight{"rim.height", "Height of shape [m]"};
@@ -41,7 +49,7 @@ struct RimVisualiser : Component {
                    .width = sameAs(rimWidth),
                    .height = sameAs(rimHeight),
                    .extra = sameAs(rimExtra)},
-                  {sameAs(colour), 0}};
+                  {sameAs(colour), sameAs(ringReflection)}};
     struct Spoke : Component {
         Spoke(const Name& name, const RimVisualiser& rim);
         Real width{"width", "Width of shape [m]"};

@@ -57,7 +57,8 @@ void SlipForces::slipSpeeds() {
     SlipCalculation& tyre = slipCalculation;
     tyre.compareLoad();
     wheel.bus.tyreForces.effectiveRadius = effectiveRadius.rolling(tyre.fz, wheel.rim.mass.w);
-    tyre.Vsx = tyre.v_x - rollingVelocity();
+    tyre.Vr = rollingVelocity();
+    tyre.Vsx = tyre.v_x - tyre.Vr;
     tyre.v_y = mirrorVy * wheel.bus.contactPoint.v_y;
     tyre.slip.Vs =
         squareRoot(tyre.Vsx * tyre.Vsx + tyre.v_y * tyre.v_y, Expression("%1^2+%2^2", tyre.Vsx, tyre.v_y));
@@ -78,6 +79,7 @@ void SlipForces::forces(const Real& mue) {
     RealVector& f_1 = wheel.forceApplication.resolveForcesAndTorques.f_1;
     RealVector& t_1 = wheel.forceApplication.resolveForcesAndTorques.t_1;
     const Camber camber(gamma, wheel.left);
+    sinGamma = camber.sine;
 
     // slip
     slipSpeeds();
@@ -97,12 +99,12 @@ void SlipForces::forces(const Real& mue) {
     f_1.y = convertAxesFy * tyre.fy;
 
     // torques
-    const double overturning = overturningTorque.torque(tyre, camber);
+    overturningTorque.Mx = overturningTorque.torque(tyre, camber);
     pureLateral.uprightForce(tyre);
     rollingResistanceTorque.ty =
         rollingResistanceTorque.torque(tyre, f_1.x, wheel.tyreForces.inflationPressure, rollingVelocity());
     aligningTorque.torque(tyre, camber, combinedLateralSlip.upright.share, f_1.x);
-    t_1.x = camber.left ? overturning : -overturning;
+    t_1.x = camber.left ? overturningTorque.Mx : -overturningTorque.Mx;
     t_1.y = convertAxesTy * rollingResistanceTorque.ty;
     t_1.z = mirrorAligningTorque * aligningTorque.Mz;
     publish();
@@ -120,10 +122,10 @@ void SlipForces::publish() const {
     bus.ty = t_1.y;
     bus.tz = t_1.z;
 
-    // three times the slip at which a straight line would reach the highest force
-    bus.alphaMax =
-        std::max(3 * std::abs(tyre.pureLat.Dy) / std::max(std::abs(tyre.pureLat.kyAlpha), 1e-6), 0.001);
-    bus.kappaMax = std::max(3 * tyre.pureLong.Dx / std::max<double>(tyre.pureLong.kxKappa, 1e-6), 0.001);
+    const double lateralStiffness = std::max(std::abs(tyre.pureLat.kyAlpha), 1e-6),
+                 slipStiffness = std::max<double>(tyre.pureLong.kxKappa, 1e-6);
+    bus.alphaMax = std::max(slipOfPeak * std::abs(tyre.pureLat.Dy) / lateralStiffness, 0.001);
+    bus.kappaMax = std::max(slipOfPeak * tyre.pureLong.Dx / slipStiffness, 0.001);
 }
 
 // Common shapes
@@ -157,8 +159,9 @@ double EffectiveRadius::rolling(const Real& fz, const Real& w) {
     const double spin = divide(rUnloaded * w, V0, Expression("%1*%2", rUnloaded, w));
     freeRadius = rUnloaded * (QREO + QV1 * spin * spin);
     const double load = fz / fz0;
-    return freeRadius - divide(fz0 * (Freff * load + Dreff * std::atan(Breff * load)), cz,
-                               Expression("%1*(%2*%3/%1+%4*atan(%5*%3/%1))", fz0, Freff, fz, Dreff, Breff));
+    lost = divide(fz0 * (Freff * load + Dreff * std::atan(Breff * load)), cz,
+                  Expression("%1*(%2*%3/%1+%4*atan(%5*%3/%1))", fz0, Freff, fz, Dreff, Breff));
+    return freeRadius - lost;
 }
 
 void SlipCalculation::friction(const Real& mue) {
@@ -223,11 +226,11 @@ void SlipCalculation::relaxation() {
     kVlow = kVlow0 / 2 * (1 + std::cos(angle)) * std::min(divide(fz, fzMin, Expression("%1", fz)), 1.0);
 }
 
-double SlipCalculation::slipAngle() const {
-    const double deflection = divide(v, epsilonSigma + sigmaAlpha, Expression("%1", v),
-                                     Expression("%1+%2", epsilonSigma, sigmaAlpha));
-    const double damping = divide(kVlow * v_y, pureLat.kyAlphaGamma0, Expression("%1*%2", kVlow, v_y));
-    return limited(deflection + damping, alphaMin, alphaMax);
+double SlipCalculation::slipAngle() {
+    alphaPrime = divide(v, epsilonSigma + sigmaAlpha, Expression("%1", v),
+                        Expression("%1+%2", epsilonSigma, sigmaAlpha));
+    alphaDamping = divide(kVlow * v_y, pureLat.kyAlphaGamma0, Expression("%1*%2", kVlow, v_y));
+    return limited(alphaPrime + alphaDamping, alphaMin, alphaMax);
 }
 
 // Lateral force
@@ -287,11 +290,11 @@ double PureLongitudinal::stiffness(const SlipCalculation& tyre) const {
                             epsilonK);
 }
 
-double SlipCalculation::slipRatio() const {
-    const double deflection = divide(u, epsilonSigma + sigmaKappa, Expression("%1", u),
-                                     Expression("%1+%2", epsilonSigma, sigmaKappa));
-    const double damping = divide(kVlow * Vsx, pureLong.kxKappa, Expression("%1*%2", kVlow, Vsx));
-    return limited(deflection - damping, kappaMin, kappaMax);
+double SlipCalculation::slipRatio() {
+    kappaPrime = divide(u, epsilonSigma + sigmaKappa, Expression("%1", u),
+                        Expression("%1+%2", epsilonSigma, sigmaKappa));
+    kappaDamping = divide(kVlow * Vsx, pureLong.kxKappa, Expression("%1*%2", kVlow, Vsx));
+    return limited(kappaPrime - kappaDamping, kappaMin, kappaMax);
 }
 
 void PureLongitudinal::force(SlipCalculation& tyre) {

@@ -69,12 +69,17 @@ struct SlipCalculation : TyrePart<RelaxationCoefficients, ScaleFactors, TurnSlip
     RealWithDer v{"v", "Lateral deflection of contact patch [m]", state()};
 
     // computed
+    Real Vr{"Vr", "Rolling velocity [m/s]"};
     Real Vsx{"Vsx", "Longitudinal slip velocity [m/s]"};
     Real v_y{"v_y", "Lateral velocity of contact point in the axes of the tyre [m/s]"};
     Real Vc{"Vc", "Speed of contact point [m/s]"};
     Real kVlow{"kVlow", "Damping of the deflection at low velocity [N.s/m]"};
     Real sigmaAlpha{"sigmaAlpha", "Lateral relaxation length [m]"};
     Real sigmaKappa{"sigmaKappa", "Longitudinal relaxation length [m]"};
+    Real alphaPrime{"alphaPrime", "Slip angle by the deflection of the contact patch [rad|deg]"};
+    Real alphaDamping{"alphaDamping", "Slip angle by its damping at low velocity [rad|deg]"};
+    Real kappaPrime{"kappaPrime", "Slip by the deflection of the contact patch [1]"};
+    Real kappaDamping{"kappaDamping", "Slip by its damping at low velocity, with the opposite sign [1]"};
     Real fy{"fy", "Lateral force in the axes of the tyre [N]"};
     Real alpha_r_eq{"alpha_r_eq", "Slip angle and slip ratio together, for the residual torque [rad|deg]"};
 
@@ -82,8 +87,8 @@ struct SlipCalculation : TyrePart<RelaxationCoefficients, ScaleFactors, TurnSlip
     void friction(const Real& mue);
     double digressive(const Real& friction) const;
     void relaxation();
-    double slipAngle() const;
-    double slipRatio() const;
+    double slipAngle();
+    double slipRatio();
     void direction();
     void deflect(double rollingVelocity);
 };
@@ -145,6 +150,7 @@ struct EffectiveRadius
     using TyrePart::TyrePart;
     Real cz{"cz", "Vertical stiffness at the present pressure [N/m]"};
     Real freeRadius{"freeRadius", "Radius of the spinning tyre without load [m]"};
+    Real lost{"radiusLoss", "What the load takes of it for the rolling radius [m]"};
 
     double rolling(const Real& fz, const Real& w);
 };
@@ -163,6 +169,7 @@ struct RollingResistance
 struct OverturningTorque
     : TyrePart<OverturningCoefficients, TyreRange, ScaleFactors, TurnSlipFactors, SmallNumbers> {
     using TyrePart::TyrePart;
+    Real Mx{"Mx", "Overturning torque in the axes of the tyre [N.m]"};
 
     double torque(const SlipCalculation& tyre, const Camber& camber) const;
 };
@@ -235,6 +242,9 @@ struct SlipForces : Component, Settled, TyreCoefficients {
 
     Boolean leftWheel;
     Boolean pureSlipCalculation{"pureSlipCalculation", "=true to neglect the effects of combined slip"};
+    Real slipOfPeak{"slipOfPeak",
+                    "Slip of the highest force, per slip at which a straight line reaches it [1]",
+                    parameter(3)};
 
     // computed
     Integer mirrorVy{"mirrorVy.k", "Sign of lateral velocity"};
@@ -244,6 +254,7 @@ struct SlipForces : Component, Settled, TyreCoefficients {
     Real dpi{"dpi", "Inflation pressure above the nominal one, as a share of it [1]"};
     Moving moving;
     Real gamma{"gamma", "Camber angle within the limits of the tyre [rad|deg]"};
+    Real sinGamma{"sinGamma", "Sine of the camber angle, as of a left wheel [1]"};
 
     // components
     SlipCalculation slipCalculation{"slipCalculation", *this};

@@ -52,7 +52,7 @@ void TyreVisualiser::paint(const WheelBus::TyreForces& slip, double load) {
     const double alpha = divide(std::abs(slip.alpha), slip.alphaMax, Expression("abs(%1)", slip.alpha),
                                 Expression("%1", slip.alphaMax));
     slipRatio = std::max(kappa, alpha);
-    slipTransition = transition(slipRatio, 0.75);
+    slipTransition = transition(slipRatio, slidingStart);
     ratio = reciprocal(fzMin) * (fzMin - load);
     contactTransition = transition(ratio, 0);
     mixColours();

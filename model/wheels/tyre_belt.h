@@ -19,6 +19,9 @@ struct TyreVisualiser : Component {
     Colour colour{"colour", "Colour of tyre", parameter(40, 40, 40)};
     Colour slidingColour{"slidingColour", "Colour of sliding tyre", parameter(255, 0, 0)};
     Colour contactColour{"contactColour", "Colour of tyre without load", parameter(0, 0, 255)};
+    Real slidingStart{"slidingStart",
+                      "Slip, against that of the highest force, from which the colour changes [1]",
+                      parameter(0.75)};
     Real fzMin{"fzMin", "Load below which the tyre takes this colour [N]", parameter(100)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.2)};
 

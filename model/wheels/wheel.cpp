@@ -18,7 +18,7 @@ void Wheel::radii() {
     width = tyreSize.x * 0.001;
     rRim = tyreSize.z * 0.0127;
     rUnloaded = width * 0.01 * tyreSize.y + rRim;
-    rStart = rUnloaded * 0.972;
+    rStart = rUnloaded * rollingRadius;
     reciprocalRadius = reciprocal(rStart);
 }
 
@@ -52,7 +52,7 @@ void Wheel::tyre() {
 void Wheel::displaySizes() {
     rim.visualiser.sizes();
     tyreBelt.beltVisualiser.sizes();
-    contact.contactPointVis.sizes(0.5, world);
+    contact.contactPointVis.sizes(contact.axisLength, world);
 }
 
 void Wheel::shapeSizes() {
@@ -167,6 +167,13 @@ void Wheel::display() {
     forceApplication.forceAndTorque.arrows();
     contact.findContactPoint.meetRoad(carrier.r_0, bus.contactPoint.gamma);
     tyreForces.slipForces.aligningTorque.digressiveFriction();
+}
+
+void Wheel::accelerate(const RealVector& ofCarrier) {
+    RimVisualiser& turning = rim.visualiser;
+    turning.z_a = angularAcceleration(carrier, Vector(ofCarrier), rim.R_rel, Vector{rim.mass.w.der, 0, 0});
+    turning.rates.turn(turning.frame);
+    turning.rates.accelerate(turning.frame, turning.z_a);
 }
 
 void Wheel::addBodies() {

@@ -33,6 +33,8 @@ struct Wheel : Component {
     Real ITyre_yy{"ITyre_yy", "Moment of inertia of tyre across the axis [kg.m2]", parameter(0.391)};
     Real IBelt_xx{"IBelt_xx", "Moment of inertia of tyre belt about the axis [kg.m2]", parameter(0.5698)};
     Real IBelt_yy{"IBelt_yy", "Moment of inertia of tyre belt across the axis [kg.m2]", parameter(0.3519)};
+    Real rollingRadius{"rollingRadius", "Radius per unloaded radius for the initial angular velocity [1]",
+                       parameter(0.972)};
     Boolean pureSlipCalculation{"pureSlipCalculation", "=true to neglect the effects of combined slip",
                                 parameter(false)};
     Colour colour{"colour", "Colour of rim", parameter(155, 155, 155)};
@@ -125,7 +127,8 @@ struct Wheel : Component {
     void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
     void display();
-    void addBodies();    // to its mass
+    void accelerate(const RealVector& ofCarrier);    // what turns with the wheel
+    void addBodies();                                // to its mass
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

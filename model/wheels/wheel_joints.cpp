@@ -10,7 +10,8 @@ struct WheelJoints {
     const Wheel& wheel;
     const Joint hub, belt, onRoad;
     const Frame& carrier = wheel.carrier;
-    const Real &phi = wheel.rim.mass.phi, &w = wheel.rim.mass.w;
+    const Real& phi = wheel.rim.mass.phi;
+    const RealWithDer& w = wheel.rim.mass.w;
     const WheelBus::ContactPoint& bus = wheel.bus.contactPoint;
 
     void rim() const;
@@ -26,27 +27,46 @@ struct WheelJoints {
 
     void revolute(const Joint& at, const RealOrientation& turned) const;
     void body(const Name& name, const Joint& at) const;
+    Joint turns(Joint at) const;    // what is drawn there, with the wheel's angle
 };
 }    // namespace
 
+Joint WheelJoints::turns(Joint at) const {
+    at.z_a = &wheel.rim.visualiser.z_a;
+    at.rates = &wheel.rim.visualiser.rates;
+    return at.carriesNothing();
+}
+
 // Behind this joint the wheel is only drawn.
 void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const {
-    Joint behind = Joint(at).carriesNothing();
+    Joint behind = turns(at);
     behind.T = &turned.T;
     behind.w = &turned.w;
-    behind.z_a = nullptr;
     connectors("revolute", Joint(at).carriesNothing(), behind);
-    alsoNamed("revolute.phi", phi);
-    alsoNamed("revolute.w", w);
+    const Name joint("revolute");
+    alsoNamed("n", "Axis of rotation, resolved in frame_a [1]", Vector{1, 0, 0});
+    alsoNamed("phi", phi);
+    alsoNamed("w", w);
+    alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
+    alsoNamed("axis.phi", phi);
+    alsoNamed("support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
+    for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, cutTorque, 0);
 }
 
 // Its inner copy lies in the same bearing.
 void WheelJoints::body(const Name&, const Joint& at) const {
+    static constexpr Description velocity{"Velocity of the body's frame, resolved in world frame [m/s]"};
     connector("internal.bearingFrame", at);
-    alsoNamed("internal.phi", phi);
-    alsoNamed("internal.w", w);
-    alsoNamed("internal.v_0", *at.v_0);
-    alsoNamed("v_0", *at.v_0);
+    alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
+    for (const char* part : {"", "internal"}) {
+        const Name component(part);
+        alsoNamed("v_0", *at.v_0);
+        alsoNamed(Label("v_0").der(1), velocity, *at.a_0);
+    }
+    const Name copy("internal");
+    alsoNamed("phi", phi);
+    alsoNamed("w", w);
+    alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
 }
 
 void WheelJoints::rim() const {
@@ -101,8 +121,8 @@ void WheelJoints::force() const {
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(1), cutTorque, wheel.beltFlangeTorque, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(2), cutTorque, frame_b.t.y, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(3), cutTorque, frame_b.t.z, -1);
-    connector("resolveForcesAndTorques.frame_1", onRoad);
-    connector("resolveForcesAndTorques.frame_2", hub);
+    connector("resolveForcesAndTorques.frame_1", Joint(onRoad).carriesNothing());
+    connector("resolveForcesAndTorques.frame_2", Joint(hub).carriesNothing());
     alsoNamed("tyreForces", wheel.bus.tyreForces);
 }
 
@@ -111,7 +131,7 @@ void WheelJoints::contact() const {
     const Inside inside(wheel.contact);
     bearingFlange("hubFlange", Joint(hub).carriesNothing(), phi);
     alsoNamed("hubFlange.flange.tau", cutTorque, 0);
-    connector("contactFrame", onRoad);
+    connector("contactFrame", Joint(onRoad).carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
     alsoNamed("penetrationDepth.y", bus.penetrationDepth);
@@ -130,7 +150,7 @@ void WheelJoints::contact() const {
 void WheelJoints::road() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(point);
-    connector("frame", hub);
+    connector("frame", Joint(hub).carriesNothing());
     alsoNamed("n_spin", carrier.R.T.e_x);
     alsoNamed("gamma", bus.gamma);
     alsoNamed(Label("swz").element(1), point.s);
@@ -151,6 +171,8 @@ void WheelJoints::air() const {
         alsoNamed(Label("f").element(2), cutForce, air.fLat, -1);
         alsoNamed(Label("f").element(3), cutForce, air.fLift, -1);
     }
+    connector("ideal3D.absoluteVelocity.frame_a", Joint(hub).carriesNothing());
+    alsoNamed("ideal3D.absoluteVelocity.v", carrier.r_0.der);
     alsoNamed("chassisFrame.t", wheel.aerodynamics.torque);
     alsoNamed("ideal3D.fDrag", air.fDrag);
     alsoNamed("ideal3D.fLat", air.fLat);
@@ -159,19 +181,27 @@ void WheelJoints::air() const {
 
 // What is drawn lies on frames that carry nothing.
 void WheelJoints::shapes() const {
-    const auto turned = [](const Joint& at) {    // their axes have this name already
-        Joint frame = Joint(at).carriesNothing();
+    const auto turned = [this](const Joint& at) {    // their axes have this name already
+        Joint frame = turns(at);
         frame.T = nullptr;
-        frame.w = frame.z_a = nullptr;
+        frame.w = nullptr;
         return frame;
     };
     const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
     const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
-    connector("rim.visualiser.frame", turned(hub));
+    Joint rim = turned(hub);    // that has the names of their rates, too
+    rim.z_a = nullptr;
+    rim.rates = nullptr;
+    connector("rim.visualiser.frame", rim);
     connector("tyreBelt.beltVisualiser.frame", turned(belt));
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
-    connector("aerodynamics.ideal3D.toCoP.frame_a", Joint(hub).carriesNothing());
+    Joint pressure = Joint(hub).carriesNothing();
+    connector("aerodynamics.ideal3D.toCoP.frame_a", pressure);
+    pressure.r_0 = &wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0;
+    pressure.v_0 = pressure.a_0 = nullptr;
+    connector("aerodynamics.ideal3D.toCoP.frame_b", pressure);
+    connector("aerodynamics.ideal3D.aeroForceXYZ.frame_a", pressure);
     alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
 }
 
@@ -191,6 +221,11 @@ void WheelJoints::axes(const FrameRates& rates) const {
     row(1, carrier.R.T.e_x, rates.der.e_x);
     row(2, carrier.R.T.e_y, rates.der.e_y);
     row(3, carrier.R.T.e_z, rates.der.e_z);
+
+    Joint moves;    // its place and axes have this name already
+    moves.a_0 = hub.a_0;
+    moves.z_a = hub.z_a;
+    connector("systemMass.frame_resolve", moves.turns(rates));
 }
 
 void WheelJoints::summary() const {
@@ -205,8 +240,9 @@ void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
     const FindContactPoint& point = contact.findContactPoint;
     Joint onRoad(point.rG_0, point.contactFrame);
     onRoad.v_0 = &contact.velocity;
-    const WheelJoints joints{*this, Joint(carrier).accelerates(a_0, z_a),
-                             Joint(tyreBelt.r_0, carrier.R).accelerates(beltAcceleration, z_a), onRoad};
+    const WheelJoints joints{*this, Joint(carrier).accelerates(a_0, z_a).turns(rates),
+                             Joint(tyreBelt.r_0, carrier.R).accelerates(beltAcceleration, z_a).turns(rates),
+                             onRoad};
     const Inside inside(*this);
     joints.rim();
     joints.tyreBelt();

@@ -38,6 +38,8 @@ TEST_F(CarBrakes, AreGivenFromTheHubOutwards) {
     for (Brake* brake : all) {
         brake->rCaliper = {0.1, 0.2, 0.3};
         brake->rCM = 0.001;
+        brake->IDisc_yyShare = 0.6;
+        brake->heightCaliper = 0.8;
     }
     model.parameters();
     for (const Brake* brake : all) {
@@ -45,6 +47,8 @@ TEST_F(CarBrakes, AreGivenFromTheHubOutwards) {
         expectNear(brake->caliper.frameTranslation.r, {x, 0.2, 0.3}, 0, "place");
         expectNear(brake->caliper.body.r_CM_a, {x, 0.2, 0.3}, 0, "centre of mass");
         EXPECT_DOUBLE_EQ(brake->disc.body.r_CM.x, brake->leftWheel ? 0.007 : -0.007);
+        EXPECT_DOUBLE_EQ(brake->disc.body.internal.I.e_z.z, 0.06);
+        EXPECT_DOUBLE_EQ(brake->caliper.frameTranslation.shape.size.z, 0.2);
     }
 }
 

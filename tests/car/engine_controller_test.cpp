@@ -54,6 +54,32 @@ TEST_F(EngineControl, LooksUpSpeedsOverTheCoolantsTemperature) {
     }
 }
 
+// By itself a table keeps its last value.
+TEST_F(EngineControl, LooksBeyondTheEndsOfATable) {
+    idle.idleSpeedTable.data = {233.15, 1300, 393.15, 900};
+    for (const auto& [extrapolation, speed] : {std::pair{Lookup1D::holdLastPoint, 900.0},
+                                               {Lookup1D::lastTwoPoints, 800.0},
+                                               {Lookup1D::periodic, 1200.0}}) {
+        idle.idleSpeedTable.extrapolation = extrapolation;
+        model.parameters();
+        idle.looku1Ds_IdleSpeed.readLimits();
+        idle.looku1Ds_IdleSpeed.lookUp(433.15);
+        EXPECT_NEAR(idle.looku1Ds_IdleSpeed.y[0], speed, 1e-9) << extrapolation;
+    }
+}
+
+TEST_F(EngineControl, KeepsTheThrottleWithinOtherLimits) {
+    pid.yMin = 0.05;
+    pid.yMax = 0.4;
+    model.parameters();
+    pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;
+    for (const auto& [integral, throttle] : {std::pair{35, 0.35}, {45, 0.4}, {1, 0.05}}) {
+        pid.I.y = integral;
+        EXPECT_EQ(reportOf([&] { idle.control(0, true); }), "none") << integral;
+        EXPECT_NEAR(idle.idleThrottleDemand, throttle, 1e-15);
+    }
+}
+
 // During the initialization the limits are off, and then checked.
 TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
     model.parameters();

@@ -88,8 +88,7 @@ TEST_F(JointsInMotion, DerivativesAreThose) {
     std::vector<Pair> pairs;
     for (const auto& [name, i] : numbers) {
         const size_t start = name.find("der(");
-        const bool mine = name.starts_with("vehicle.frontAxle.") || name.starts_with("vehicle.rearAxle.") ||
-                          name.starts_with("vehicle.body.");
+        const bool mine = name.starts_with("vehicle.");
         if (start == std::string::npos || !mine) continue;
         const std::string holder = name.substr(0, start),
                           inside = name.substr(start + 4, name.size() - start - 5);
@@ -98,7 +97,7 @@ TEST_F(JointsInMotion, DerivativesAreThose) {
             second ? holder + "der(" + inside.substr(0, inside.size() - 3) + ")" : holder + inside);
         if (variable != numbers.end()) pairs.push_back({variable->second, i});
     }
-    EXPECT_GT(pairs.size(), 4000u);
+    EXPECT_GT(pairs.size(), 15000u);
 
     const double interval = 0.002;
     CarDrive drive({.stopTime = 0.5, .tolerance = 1e-8, .interval = interval});

@@ -1,5 +1,7 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
+#include "car_drive.h"
+#include "control_bus.h"
 #include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "instance/sim_instance.h"
@@ -161,6 +163,32 @@ TEST_F(ShownCar, ShowsForcesAsArrows) {
     expectNear(arrow.y.head.rxvisobj, {-1, 0, 0}, 1e-15, "along the axis");
     expectNear(arrow.z.head.rxvisobj, {0, 1, 0}, 1e-15, "without force");
     EXPECT_NEAR(arrow.y.head.width, 0.06, 1e-15);
+}
+
+// Engine and gearbox are heavy where their data say it: the rear wheels carry more when they lie farther
+// back.
+TEST(CarOnItsWheels, CarriesItsPowertrainWhereItIs) {
+    struct Loads {
+        double rear = 0, wheelbase;
+    };
+    const auto loadsWith = [](const std::map<std::string, double>& parameters) {
+        CarDrive drive({.stopTime = 1.5, .interval = 0.02, .parameters = parameters});
+        const Vehicle& vehicle = theCar().car.vehicle;
+        Loads loads;
+        while (drive.next()) {
+            if (drive.time() > 0.5)
+                loads.rear += (vehicle.wheel_3.bus.tyreForces.fz + vehicle.wheel_4.bus.tyreForces.fz) / 50;
+        }
+        loads.wheelbase = std::hypot(vehicle.wheel_1.carrier.r_0.x - vehicle.wheel_3.carrier.r_0.x,
+                                     vehicle.wheel_1.carrier.r_0.y - vehicle.wheel_3.carrier.r_0.y);
+        return loads;
+    };
+    const Loads declared = loadsWith({});
+    for (const auto& [centre, mass] : {std::pair{"vehicle.engine.engineBlock.rCM[2]", 30},
+                                       {"vehicle.transmission.housing.body.r_CM[2]", 10}}) {
+        const double more = loadsWith({{centre, 0.3}}).rear - declared.rear;
+        EXPECT_NEAR(more, mass * 9.81 * 0.3 / declared.wheelbase, 0.1 * more) << centre;
+    }
 }
 
 // The gearbox may lie 0.1 m beside the end of the clutch.

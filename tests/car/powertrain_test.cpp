@@ -106,6 +106,20 @@ TEST_F(Powertrain, GearsLoseAShareOfTheTorque) {
     }
 }
 
+// At half of the highest torque a quarter is lost.
+TEST_F(Powertrain, GearsLoseMoreUnderALoadWhereTheirTablesSaySo) {
+    for (GearLossData& gear : gearset.lossData) gear.efficiencyDriving = {0, 0, 100, 0, 1, 1, 80, 0.5, 0.5};
+    gearset.gearLosses.tauMax = 80;
+    gearset.gearLosses.wMax = 100;
+    start();
+    gearset.gearLosses.tauLoss = 0;
+    gearset.inputShaft.w = 100;
+    gearset.kinematicClutch_ZeroGearDisconnect.w_rel = 0;
+    gearset.kinematicClutch_ZeroGearDisconnect.tau = 40;
+    gearset.turnAnglesAndLose();
+    EXPECT_NEAR(gearset.gearLosses.tauLoss.der, 0.25 * 40 / 0.01, 1e-6);
+}
+
 TEST_F(Powertrain, StartsWithWheelsAndRatio) {
     for (const auto& [gear, key, engineSpeed] :
          {std::tuple{1, 2, 350.596715610}, {0, 2, 78.53981633974483}, {1, 1, 0.0}}) {

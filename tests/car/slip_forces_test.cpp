@@ -93,6 +93,16 @@ TEST_F(SlipForcesOfTyres, GrowWithSlipUpToTheFrictionOfTheRoad) {
     }
 }
 
+TEST_F(SlipForcesOfTyres, TellTheDriverTheSlipOfTheirPeak) {
+    const WheelBus::TyreForces& bus = left.bus.tyreForces;
+    rollFreely(left, 2000, 0.02, 0.02);
+    const double alphaMax = bus.alphaMax, kappaMax = bus.kappaMax;
+    left.tyreForces.slipForces.slipOfPeak = 4.5;
+    rollFreely(left, 2000, 0.02, 0.02);
+    EXPECT_NEAR(bus.alphaMax, 1.5 * alphaMax, 1e-12);
+    EXPECT_NEAR(bus.kappaMax, 1.5 * kappaMax, 1e-12);
+}
+
 TEST_F(SlipForcesOfTyres, AreMirroredOnTheRight) {
     Rolling rolling{.fz = 500, .gamma = 0.03, .w = 40, .v_x = 10, .v_y = 0.3, .u = 0.004, .v = 0.006};
     roll(left, rolling);
