@@ -12,9 +12,11 @@
 struct StartPoint : FixedRotation {
     explicit StartPoint(const Name& name) : FixedRotation(name, computed(), computed(), computed()) {}
 
+    Settled settled;
     RealVector r{"r", "Position of the start point, resolved in world frame [m]"};
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Vector to shape origin, resolved in world frame [m]", constant(0)};
     RealVector lengthDirection{"lengthDirection", "Vector in length direction of shape [1]"};
     Real length{"length", "Length of shape [m]"};

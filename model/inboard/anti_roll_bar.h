@@ -98,7 +98,7 @@ struct DropLink : TwoRodLoop {
     Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
 
     // displayed
-    Settled looks;
+    Displayed displayed;
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
 
     // From a point on the rocker, which carries it, to the end of the lever. The lever turns with half a bar.
@@ -135,6 +135,7 @@ struct AntiRollBar : Component {
     Boolean manualOverride{"manualOverride", "=true overrides the selection of the solution"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of links [m]"};
     Colour colour{"colour", "Colour of links"};
     Colour jointColour{"jointColour", "Colour of joints"};

@@ -101,7 +101,7 @@ struct DamperLine : UniversalAxes {
     RealVector f_bd_a{"f_bd_a", "Force on the base [N]"};
 
     // displayed
-    Settled looks;
+    Displayed displayed;
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
@@ -141,6 +141,7 @@ struct Damper : Component {
     RealVector r0DB{"r0DB", "Damper base mount [m]"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of damper [m]"};
     Colour colour{"colour", "Colour of damper"};
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};

@@ -40,6 +40,7 @@ struct InboardSuspension : Component {
     Boolean manualOverride{"manualOverride", "=true overrides the selection of the solutions"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of links [m]", parameter(0.02)};
     Real jointDiameter{"jointDiameter", "Diameter of joints [m]"};
     Real damperDiameter{"damperDiameter", "Diameter of dampers [m]", parameter(0.04)};

@@ -135,6 +135,7 @@ struct Spring : Component {
     Real f_crit{"f_crit", "Critical frequency of the adjustment filter [Hz]"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of spring [m]"};
     Real wireDiameter{"wireDiameter", "Diameter of spring wire [m]"};
     Colour springColour{"springColour", "Colour of spring"};

@@ -9,6 +9,7 @@ struct PressureCentre : Component, Settled {
     RealVector r0CP{"r0CP", "Vector from frame to centre of pressure, resolved in frame [m]", given()};
 
     // displayed
+    Displayed displayed;
     Colour sphereColour{
         "sphereColour", "Colour of sphere at centre of pressure", {given(), given(200), given(255)}};
     Real sphereDiameter{"sphereDiameter", "Diameter of sphere at centre of pressure [m]", given(0.1)};

@@ -9,6 +9,7 @@ struct ShaftLength : Component, Settled {
     RealVector r{"r", "Vector from flange_a to flange_b [m]", {computed(), 0, 0}};
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Position of shape [m]", parameter(0)};
     Real length{"length", "Length of shape [m]"};
     Real width{"width", "Width of shape [m]"};

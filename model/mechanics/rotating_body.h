@@ -31,6 +31,7 @@ struct RotatingMass : Component, Settled {
     Enumeration<StateSelect> bodyStateSelect;
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Position of shape [m]", given()};
     RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", given()};
     Real length{"length", "Length of shape [m]"};

@@ -44,7 +44,7 @@ struct TwoRodLoop : Component {
     Real aux{"aux", "Lever of rod 1 about the revolute joint [m]"};
 
     // displayed
-    Settled looks;
+    Displayed displayed;
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real rod1Diameter{"rod1Diameter", "Diameter of rod 1 [m]"};
     Real rod2Diameter;

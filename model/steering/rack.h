@@ -47,6 +47,7 @@ struct Rack : Component {
     RackMass mass{""};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rack"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 

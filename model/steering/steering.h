@@ -46,6 +46,7 @@ struct Steering : Component {
     RealVector r0SCM{"r0SCM", "Lower mount of steering column [m]"};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rack", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.3)};
 

@@ -62,7 +62,7 @@ struct Declarations {
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
     Given given = computed();
-    bool settled = false;
+    Role role = Role::moving;
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
@@ -86,5 +86,5 @@ private:
         double* to;
     };
     std::vector<Follower> followers;
-    Declarations* const before;         // taken up again at the end of this one
+    Declarations* const before;    // taken up again at the end of this one
 };

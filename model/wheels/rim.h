@@ -83,6 +83,7 @@ struct Rim : Component {
     Real I_yy{"I_yy", "Moment of inertia across the axis [kg.m2]"};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rim"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 

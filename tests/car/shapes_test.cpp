@@ -30,7 +30,8 @@ TEST_F(ShapeAxesTest, StayOutOfResultsUnlessAskedFor) {
         const ModelVariableRecord record = declarations.record(i);
         const bool isShape = record.name.find("hape.") != std::string::npos ||
                              record.name.starts_with("upright.") || record.name.starts_with("der(shape");
-        EXPECT_EQ((record.flags >> 6 & int(Stored::onRequest)) != 0, isShape) << record.name;
+        constexpr int hidden = int(Stored::onRequest) | int(Stored::never);
+        EXPECT_EQ((record.flags >> 6 & hidden) != 0, isShape) << record.name;
     }
 }
 
