@@ -48,7 +48,9 @@ static void strutSignals(const Name&, const Axle& axle, const InboardSuspension&
     strutSignals("quarterCarBus_R", axle.rightLinkage, inboard.rightDamper, inboard.rightSpring);
 }
 
-static void chassisSignals(const Name&, const Vehicle& vehicle, const Driver& driver) {
+static void chassisSignals(const Name&, const Car& car) {
+    const Vehicle& vehicle = car.vehicle;
+    const Driver& driver = car.driver;
     alsoNamed("r_0", vehicle.chassisFrame.r_0);
     alsoNamed(Label("r_0").der(1), vehicle.chassisFrame.r_0.der);
     alsoNamed("w", vehicle.chassisFrame.R.w);
@@ -59,6 +61,8 @@ static void chassisSignals(const Name&, const Vehicle& vehicle, const Driver& dr
     alsoNamed("s_w", driver.gearClutchControl.sensedState.w);
     alsoNamed("airForce", "Force of the air, resolved in chassisFrame [N]", vehicle.body.airCut.f, -1);
     alsoNamed("airTorque", "Torque of the air, resolved in chassisFrame [N.m]", vehicle.body.airCut.t, -1);
+    alsoNamed("m", car.totalMass.m);
+    alsoNamed("r_cm", car.totalMass.r_cm);
 }
 
 static void driverSignals(const Name&, const Driver& driver, const DriverEnvironment& environment) {
@@ -126,9 +130,7 @@ static void signals(const Name&, const Car& car) {
     alsoNamed("frontSuspensionBus.pinionTorque", rack.pinionTorque);
     alsoNamed("frontSuspensionBus.rackTravel", rack.s);
     alsoNamed("frontSuspensionBus.rackSpeed", rack.v);
-    chassisSignals("chassisBus", vehicle, car.driver);
-    alsoNamed("chassisBus.m", car.totalMass.m);
-    alsoNamed("chassisBus.r_cm", car.totalMass.r_cm);
+    chassisSignals("chassisBus", car);
     driverSignals("driverBus", car.driver, vehicle.driverEnvironment);
     powertrainSignals(vehicle);
     environmentSignals("environmentBus", car.road, car.atmosphere);
@@ -143,7 +145,22 @@ struct BusConnector : Component {
     }
 };
 
+// Each sensor of the chassis writes to its part of the bus.
+struct ChassisConnector : Component {
+    ChassisConnector(const Name& name, const Car& car) : Component(name) {
+        storeOnRequest();
+        alsoNamed("", car.controlBus.chassisBus);
+        chassisSignals("", car);
+    }
+};
+
 void joinSystemsToBus(const Car& car) {
+    for (const char* sensor : {"velocitySensor", "accelerationSensor", "bodyAngles", "yawRate", "rideHeight1",
+                               "rideHeight2", "rideHeight3", "rideHeight4"}) {
+        const Inside sensors(car.vehicle.body.sensors);
+        const Name component(sensor);
+        ChassisConnector("chassisBus", car);
+    }
     for (const char* connector : {"vehicle.controlBus",
                                   "vehicle.driverEnvironment.controlBus",
                                   "vehicle.brakes.controlBus",

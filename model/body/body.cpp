@@ -5,6 +5,7 @@ void Body::airForces() {
     aerodynamics.Ay = aerodynamics.Ad;
     aerodynamics.Al = aerodynamics.Ad;
     aerodynamics.aeroForceXYZ.scale = aerodynamics.centre.scale;
+    toPressureCentre.span(aerodynamics.centre.r0CP, world);
 }
 
 void Body::masses() {
@@ -15,6 +16,14 @@ void Body::masses() {
 void Body::displaySizes() {
     visualiser.carLineCoordinate.sizes(0.5, world);
     visualiser.carLineCoordinate.letters();
+}
+
+void Body::showAir(const Atmosphere& air) {
+    const Vector v = v_rel;
+    airSummary.speed = length(v);
+    airSummary.angle = std::atan2(v.y, v.x);
+    airSummary.pressure = air.rho / 2 * dot(v, v);
+    airSummary.power = dot(airCut.f, v);
 }
 
 void Body::resistAir(const Atmosphere& air, const Frame& chassis) {

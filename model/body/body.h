@@ -17,6 +17,15 @@ struct Body : Component {
     RealVector v_rel_0{"aerodynamics.v_rel_0", "Velocity against the air, resolved in world frame [m/s]"};
     RealVector v_rel{"aerodynamics.v_rel", "Velocity against the air, resolved in the chassis [m/s]"};
     CutLoad airCut{"aerodynamics.chassisFrame"};    // the chassis feels the opposite
+    Bar toPressureCentre{"aerodynamics.toCoP"};
+    PointMotion pressureCentre{"aerodynamics.toCoP.frame_b.r_0"};
+    struct AirSummary : Component {
+        using Component::Component;
+        Real speed{"airSpeed", "Speed against the air [m/s]"};
+        Real angle{"airAngle", "Angle of the chassis against the air [rad|deg]"};
+        Real pressure{"dynamicPressure", "Dynamic pressure of the air [Pa]"};
+        Real power{"airPower", "Power that the air takes [W]"};
+    } airSummary{"summary"};
     BodyMass mass{"mass"};
     BodySensors sensors;
     BodyVisualiser visualiser{"visualiser"};
@@ -26,11 +35,17 @@ struct Body : Component {
     void airForces();
     void masses();
     void resistAir(const Atmosphere& air, const Frame& chassis);
+    void showAir(const Atmosphere& air);
     void displaySizes();
 
-    void nameJoints(const Joint& chassis);
+    // What both axles need at the chassis, and the rear one at its subframe.
+    struct AxleLoads {
+        const CutLoad &front, &rear, &rearSubFrame;
+    };
+    void nameJoints(const Joint& chassis, const AxleLoads& axles);
 
 private:
+    void nameMounts(const Joint& chassis, const AxleLoads& axles);
     void nameAir(const Joint& chassis);
 };
 

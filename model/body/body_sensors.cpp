@@ -8,6 +8,14 @@ void TurnedSensor::turn() {
     fixedRotation.rotate();
 }
 
+void TurnedSensor::turnWith(const Orientation& chassis, const Vector& z_a) {
+    const RealOrientation& turn = fixedRotation.R_rel;
+    R = turnedBy(turn, chassis);
+    rates.turn(R);
+    rates.z_a = angularAcceleration(chassis.w, z_a, turn, Vector{0, 0, 0});
+    rates.accelerate(R, rates.z_a);
+}
+
 void AccelerationSensor::dependentParameters(const World& world) {
     arrowDiameter = world.defaultArrowDiameter;
     absoluteGuessAngle1 = guessAngle1;
@@ -16,14 +24,11 @@ void AccelerationSensor::dependentParameters(const World& world) {
     turn();
 }
 
-Vector AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a) {
-    R = axes(chassis);
+void AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a) {
+    turnWith(chassis, z_a);
     angles = axesRotationsAngles(R.T, sequence, absoluteGuessAngle1);
-    const RealOrientation& turn = fixedRotation.R_rel;
-    const Vector z = turn.T * z_a - cross(turn.w, turn.T * chassis.w);
-    z_0 = transpose(R.T) * z;
+    z_0 = transpose(R.T) * rates.z_a;
     w_0 = transpose(R.T) * R.w;
-    return z;
 }
 
 void BodySensors::places(const World& world) {
@@ -95,10 +100,16 @@ bool BodySensors::yaw(ModelCallArguments& call, const Road& road) {
     return true;
 }
 
-void BodySensors::display() {
+void BodySensors::display(const FrameAcceleration<double>& ofChassis) {
     ground = from_nxz({1, 0, 0}, yawRate.groundCoordinates.n_z);
     store(w_G, ground.T * (transpose(chassis.R.T) * chassis.R.w));
     for (RoadSensor* sensor : {&bodyAngles, &yawRate}) sensor->z = sensor->groundCoordinates.distance(r0);
-    for (RideHeight* sensor : {&rideHeight1, &rideHeight2, &rideHeight3, &rideHeight4})
-        sensor->e_spin = axis(chassis.R.T.e_y);
+    const std::pair<RideHeight&, const Bar&> heights[] = {{rideHeight1, fixedTranslation_RH1},
+                                                          {rideHeight2, fixedTranslation_RH2},
+                                                          {rideHeight3, fixedTranslation_RH3},
+                                                          {rideHeight4, fixedTranslation_RH4}};
+    for (const auto& [sensor, place] : heights) {
+        sensor.mount.moveWith(chassis, ofChassis, place.r);
+        sensor.e_spin = axis(chassis.R.T.e_y);
+    }
 }

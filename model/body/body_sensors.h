@@ -3,36 +3,44 @@
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_rotation.h"
 #include "mechanics/fixed_translation.h"
-#include "mechanics/kinematics.h"
+#include "mechanics/moving_point.h"
+#include "mechanics/orientation_rates.h"
 #include "road/ground_coordinates.h"
 #include "road/road_number.h"
 
 struct Joint;
 
+// How axes that are turned against the chassis move with it.
+struct TurnedAxes : FrameRates {
+    using FrameRates::FrameRates;
+    RealVector z_a{Label("w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
+};
+
 // Sensor whose axes are turned against the chassis.
 struct TurnedSensor : Component {
-    using Component::Component;
+    TurnedSensor(const Name& name, const char* axes) : Component(name), R(axes), rates(axes) {}
 
     Real angle{"angle", "Angle about the axis [rad|deg]", parameter(0)};
     RealVector anglesSensor{"anglesSensor", "Angles about the axes [deg]", parameter(0.0)};
     FixedRotationInDegrees fixedRotation{"fixedRotation", FixedRotationInDegrees::RotationTypes::aboutAxis,
                                          computed()};
 
+    // its axes in the world
+    RealOrientation R;
+    TurnedAxes rates;
+
     void turn();
-    Orientation axes(const Orientation& chassis) const {
-        const RealOrientation& R = fixedRotation.R_rel;
-        return {R.T * chassis.T, R.T * chassis.w + R.w};
-    }
+    void turnWith(const Orientation& chassis, const Vector& z_a);
 };
 
 struct AccelerationSensor : TurnedSensor {
-    using TurnedSensor::TurnedSensor;
+    explicit AccelerationSensor(const Name& name)
+        : TurnedSensor(name, "transformVector_a.basicTransformVector.frame_a.R") {}
 
     Real guessAngle1{"guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
     Real absoluteGuessAngle1{"absoluteAngles.guessAngle1", "Guess of the first angle [rad|deg]"};
 
-    // its axes in the world, and the angular acceleration of the chassis there and along them
-    RealOrientation R{"transformVector_a.basicTransformVector.frame_a.R"};
+    // how it turns in the world
     IntegerVector sequence{"absoluteAngles.sequence", "Axes of the angles",
                            constant(1, 2, 3, {.min = 1, .max = 3})};
     RealVector angles{"absoluteAngles.angles", "Angles against the world [rad|deg]"};
@@ -51,13 +59,12 @@ struct AccelerationSensor : TurnedSensor {
     Real rotationHeight{"fixedRotation.height", "Height of shape [m]"};
 
     void dependentParameters(const World& world);
-    Vector showAxes(const Orientation& chassis, const Vector& z_a);    // returns z_a along its axes
+    void showAxes(const Orientation& chassis, const Vector& z_a);
 };
 
 struct VelocitySensor : TurnedSensor {
-    using TurnedSensor::TurnedSensor;
-
-    RealOrientation R{"transformAbsoluteVector.basicTransformVector.frame_a.R"};
+    explicit VelocitySensor(const Name& name)
+        : TurnedSensor(name, "transformAbsoluteVector.basicTransformVector.frame_a.R") {}
     RealVector v_0{"transformAbsoluteVector.basicTransformVector.r_in",
                    "Velocity of the reference point, resolved in world frame [m/s]"};
     Elements<2, 3> v{"v", "Velocity of the reference point along the sensor's axes [m/s]"};
@@ -77,6 +84,7 @@ struct RideHeight : Component {
     Real z{"groundCoordinates.z", "Distance to the road's surface [m]"};
 
     // displayed
+    PointMotion mount{"MountingFrame.r_0"};
     RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 };
 
@@ -138,7 +146,7 @@ struct BodySensors : Component {
     bool heights(ModelCallArguments& call, const Road& road);
     bool yaw(ModelCallArguments& call, const Road& road);
 
-    void display();
+    void display(const FrameAcceleration<double>& ofChassis);
 
     void nameJoints(const Joint& chassis);
 

@@ -2,6 +2,8 @@
 #include "mechanics/coordinate_frame.h"
 #include "mechanics/shape.h"
 
+struct Joint;
+
 // Coordinate frame whose axes bear letters, each drawn with a few strokes.
 struct LetteredFrame : CoordinateFrame {
     LetteredFrame(const Name& name, const Frame& frame_a) : CoordinateFrame(name), frame_a(frame_a) {}
@@ -54,5 +56,5 @@ struct BodyVisualiser : Component {
     FreeShape outline;
     LetteredFrame carLineCoordinate{"carLineCoordinate", frame_a};
 
-    void nameJoints();
+    void nameJoints(const Joint& chassis);
 };

@@ -19,7 +19,8 @@ void BodyMass::nameJoints(const Joint& chassis) {
     connector("body.frame_a", atBody);
     connector("body.frame_b", free);
     connectors("body.frameTranslation", free, free);
-    connector("body.body.frame_a", Joint().carries(bodyCut.f, bodyCut.t));
+    connector("body.body.frame_a", Joint(atBody).beyondFrame().carries(bodyCut.f, bodyCut.t));
+    connector("driver.frame_a", atDriver.beyondFrame());
 }
 
 // ---- Sensors ----
@@ -31,58 +32,80 @@ static void measured(const Label& label, Description description,
     for (const Real* element : elements) alsoNamed(label.element(++i), description, *element);
 }
 
+// Block that gives the derivative of each element.
+static void differentiated(const char* block, const RealVector& u, const RealVector& y) {
+    const std::pair<const Real&, const Real&> elements[] = {{u.x, y.x}, {u.y, y.y}, {u.z, y.z}};
+    int i = 0;
+    for (const auto& [input, output] : elements) {
+        const Name element(block, ++i);
+        alsoNamed("u", "Connector of Real input signal", input);
+        alsoNamed("y", "Connector of Real output signal", output);
+    }
+}
+
 void BodySensors::nameSensorAxes(const Joint& point) {
-    const auto turned = [&](const TurnedSensor& sensor, const RealOrientation& R) {
+    const auto turned = [&](const TurnedSensor& sensor) {
         Joint axes = point;
-        axes.T = &R.T;
-        axes.w = &R.w;
-        axes.z_a = nullptr;
+        axes.T = &sensor.R.T;
+        axes.w = &sensor.R.w;
+        axes.z_a = &sensor.rates.z_a;
+        axes.turns(sensor.rates);
         const Inside inside(sensor);
         connector("frame_a", point);
         connectors("fixedRotation", point, axes);
         return axes;
     };
     // The frame inside names its axes itself.
-    const auto transform = [](const char* name, const Joint& axes, const RealVector& in) {
+    const auto transform = [](const char* name, const Joint& axes, const RealVector& in,
+                              Description description, std::initializer_list<const Real*> out) {
         const Name component(name);
         connector("frame_a", axes);
         alsoNamed("r_in", in);
+        measured("r_out", description, out);
+        measured("basicTransformVector.r_out", description, out);
         Joint place = axes;
         place.T = nullptr;
         place.w = nullptr;
+        place.z_a = nullptr;
+        place.rates = nullptr;
         connector("basicTransformVector.frame_a", place);
     };
     static constexpr Description speed{"Velocity along the sensor's axes [m/s]"},
         rate{"Acceleration along the sensor's axes [m/s2]"};
-    const Joint velocityAxes = turned(velocitySensor, velocitySensor.R);
+    const Joint velocityAxes = turned(velocitySensor);
     {
         const Inside sensor(velocitySensor);
-        transform("transformAbsoluteVector", velocityAxes, velocitySensor.v_0);
         const Real* v = velocitySensor.v.variables;
         alsoNamed(Label("v").element(1), speed, bus.longitudinalVelocity);
-        measured("transformAbsoluteVector.basicTransformVector.r_out", speed,
-                 {&bus.longitudinalVelocity, &v[0], &v[1]});
+        transform("transformAbsoluteVector", velocityAxes, velocitySensor.v_0, speed,
+                  {&bus.longitudinalVelocity, &v[0], &v[1]});
+        differentiated("der1", r0, velocitySensor.v_0);
     }
-    const Joint axes = turned(accelerationSensor, accelerationSensor.R);
+    const Joint axes = turned(accelerationSensor);
     const Inside sensor(accelerationSensor);
     const Real* up = accelerationSensor.a.variables;
     alsoNamed(Label("a").element(1), rate, bus.longitudinalAcceleration);
     alsoNamed(Label("a").element(2), rate, bus.lateralAcceleration);
-    measured("transformVector_a.basicTransformVector.r_out", rate,
-             {&bus.longitudinalAcceleration, &bus.lateralAcceleration, up});
-    transform("transformVector_a", axes, accelerationSensor.a_0);
+    transform("transformVector_a", axes, accelerationSensor.a_0, rate,
+              {&bus.longitudinalAcceleration, &bus.lateralAcceleration, up});
     connector("absoluteAngles.frame_a", axes);
     connector("transformVector_z.frame_a", axes);
     alsoNamed("transformVector_z.r_in", accelerationSensor.z_0);
+    for (const char* out : {"transformVector_z.r_out", "transformVector_z.basicTransformVector.r_out"})
+        alsoNamed(out, "Angular acceleration along the sensor's axes [rad/s2]", accelerationSensor.rates.z_a);
     connector("transformVector_z.basicTransformVector.frame_a", axes);
-    const RealVector &w = accelerationSensor.w_0, &z = accelerationSensor.z_0;
-    const std::tuple<const char*, const Real&, const Real&> derivatives[] = {
-        {"der2[1]", w.x, z.x}, {"der2[2]", w.y, z.y}, {"der2[3]", w.z, z.z}};
-    for (const auto& [name, u, y] : derivatives) {
-        const Name derivative(name);
-        alsoNamed("u", "Connector of Real input signal", u);
-        alsoNamed("y", "Connector of Real output signal", y);
+    differentiated("der1", velocitySensor.v_0, accelerationSensor.a_0);
+    differentiated("der2", accelerationSensor.w_0, accelerationSensor.z_0);
+}
+
+// What looks up the road at the place that the search found.
+static void lookUp(const GroundCoordinates& found) {
+    for (const char* look : {"position", "normal"}) {
+        const Name function(look);
+        alsoNamed("s", found.s);
+        alsoNamed("w", found.w);
     }
+    alsoNamed("position.r_0", found.rG_0);
 }
 
 // Both stand at the reference point and search the road below it.
@@ -91,6 +114,7 @@ void BodySensors::nameRoadSensors(const Joint& point) {
         const Inside inside(*sensor);
         connector("frame_a", point);
         alsoNamed("rG_0", sensor->groundCoordinates.rG_0);
+        lookUp(sensor->groundCoordinates);
         for (const char* search :
              {"groundCoordinates.wheelIdentifier", "position.wheelIdentifier", "normal.wheelIdentifier"})
             handOn(search, "Number of the point on the road", sensor->wheelID);
@@ -138,26 +162,69 @@ void BodySensors::nameJoints(const Joint& chassis) {
         {"fixedTranslation_RH3", rideHeight3, bus.rideHeight_3},
         {"fixedTranslation_RH4", rideHeight4, bus.rideHeight_4}};
     for (const auto& [mount, sensor, height] : heights) {
-        Joint end = chassis.axes();
-        end.r_0 = &sensor.r0;
-        connectors(mount, free, end.carriesNothing());
+        const Joint end = chassis.at(sensor.r0, sensor.mount.v_0, sensor.mount.a_0).carriesNothing();
+        connectors(mount, free, end);
         const Inside inside(sensor);
-        connector("MountingFrame", end);
+        Joint place = end;
+        place.v_0 = place.a_0 = nullptr;
+        connector("MountingFrame", place);
         alsoNamed("rideHeight", height);
         alsoNamed("groundCoordinates.r_0", sensor.r0);
         alsoNamed("groundCoordinates.n_spin", "Axis of the search [1]", chassis.T->e_y);
+        alsoNamed("roughnessOffset.s", sensor.groundCoordinates.s);
+        alsoNamed("roughnessOffset.w", sensor.groundCoordinates.w);
         alsoNamed("add_Roughness.u2", "Connector of Real input signal 2", sensor.z);
         alsoNamed("add_Roughness.y", "Connector of Real output signal", height);
+        const Inside search(sensor.groundCoordinates);
+        lookUp(sensor.groundCoordinates);
+        alsoNamed("normal.n_z", sensor.groundCoordinates.n_z);
     }
 }
 
 // ---- The whole body ----
 
-void BodyVisualiser::nameJoints() {
-    const Joint free = Joint(frame_a).carriesNothing();
+static Joint onlyAxes(const Joint& frame) {
+    Joint axes;
+    axes.T = frame.T;
+    axes.w = frame.w;
+    return axes;
+}
+
+// Line or head of the arrow along an axis
+static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
+                      const Real& width) {
+    connector("", onlyAxes(frame));
+    alsoNamed("lengthDirection", "Vector in length direction of shape [1]", axis);
+    handOn("length", "Length of shape [m]", length);
+    for (const char* across : {"width", "height"}) handOn(across, "Diameter of shape [m]", width);
+}
+
+void BodyVisualiser::nameJoints(const Joint& chassis) {
+    const Joint free = Joint(chassis).carriesNothing();
     const Inside visualiser(*this);
+    connector("frame_a", free.beyondFrame());
     connector("fixedShape.frame_a", free);
     connector("carLineCoordinate.frame_a", free);
+    const Joint axes = free.axes();
+    for (const LetteredFrame::Stroke* stroke :
+         {&carLineCoordinate.x_1, &carLineCoordinate.x_2, &carLineCoordinate.y_1, &carLineCoordinate.y_2,
+          &carLineCoordinate.z_1, &carLineCoordinate.z_2, &carLineCoordinate.z_3}) {
+        const Inside letter(*stroke);
+        connector("frame_a", Joint(axes).carriesNothing());
+    }
+    {
+        const Inside frame(carLineCoordinate);
+        const Real &line = carLineCoordinate.lineLength, &diameter = carLineCoordinate.diameter,
+                   &head = carLineCoordinate.headLength, &headWidth = carLineCoordinate.headWidth;
+        nameArrow("x_arrowLine", chassis, {1, 0, 0}, line, diameter);
+        nameArrow("x_arrowHead", chassis, {1, 0, 0}, head, headWidth);
+        nameArrow("y_arrowLine", chassis, {0, 1, 0}, line, diameter);
+        nameArrow("y_arrowHead", chassis, {0, 1, 0}, head, headWidth);
+        nameArrow("z_arrowLine", chassis, {0, 0, 1}, line, diameter);
+        nameArrow("z_arrowHead", chassis, {0, 0, 1}, head, headWidth);
+        for (const char* start : {"x_arrowLine.r", "y_arrowLine.r", "z_arrowLine.r"})
+            alsoNamed(start, *chassis.r_0);
+    }
     for (const auto& [label, start, along] :
          {std::tuple<const char*, const RealVector&, int>{"carLineCoordinate.x_label",
                                                           carLineCoordinate.x_1.start, 1},
@@ -165,6 +232,7 @@ void BodyVisualiser::nameJoints() {
           {"carLineCoordinate.z_label", carLineCoordinate.z_1.start, 3}}) {
         const Name letter(label);
         alsoNamed("r_abs", start);
+        connector("", onlyAxes(chassis));
         for (int i = 1; i <= 3; i++) {
             static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
             if (i == along)
@@ -190,29 +258,39 @@ void BodyVisualiser::nameJoints() {
 // The air pulls at the centre of pressure.
 void Body::nameAir(const Joint& chassis) {
     const ForceArrow& arrow = aerodynamics.aeroForceXYZ;
-    Joint centre = chassis.axes();
-    centre.r_0 = &arrow.r_0;
+    Joint centre = chassis.at(arrow.r_0, pressureCentre.v_0, pressureCentre.a_0), end = centre;
+    end.v_0 = end.a_0 = nullptr;
     const Inside air(aerodynamics);
     connector("chassisFrame", chassis);
-    alsoNamed("toCoP.r", aerodynamics.centre.r0CP);
-    connectors("toCoP", Joint(chassis).carries(airCut.f, airCut.t),
-               Joint(centre).carries(airCut.f).reaction());
+    connectors("toCoP", Joint(chassis).carries(airCut.f, airCut.t), end.carries(airCut.f).reaction());
     connector("force.frame_b", Joint(centre).carries(airCut.f));
+    connector("force.frame_resolve", Joint(chassis).carriesNothing());
     alsoNamed("force.force", "Force of the air, resolved in the chassis [N]", airCut.f, -1);
     centre.carriesNothing();
     connector("CoPVisualiser.frame_a", centre);
     connector("aeroForceXYZ.frame_a", centre);
 }
 
-void Body::nameJoints(const Joint& chassis) {
+// The powertrain and the driver rest on the front subframe.
+void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
+    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load.f, load.t).reaction(); };
+    const Inside body(*this);
+    connector("frontSubFrame[1]", chassis);
+    connector("rearSubFrame[1]", holds(axles.rearSubFrame));
+    connector("frontAxleFrame", holds(axles.front));
+    connector("rearAxleFrame", holds(axles.rear));
+    for (const char* mount : {"engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
+        connector(mount, Joint(chassis).carriesNothing());
+    connector("systemMass.frame_resolve", chassis.beyondFrame());
+}
+
+void Body::nameJoints(const Joint& chassis, const AxleLoads& axles) {
     nameAir(chassis);
     mass.nameJoints(chassis);
     sensors.nameJoints(chassis);
-    visualiser.nameJoints();
+    visualiser.nameJoints(chassis);
+    nameMounts(chassis, axles);
     const Inside body(*this);
-    for (const char* mount : {"frontSubFrame[1]", "rearSubFrame[1]", "frontAxleFrame", "rearAxleFrame",
-                              "engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
-        connector(mount, chassis);
 
     alsoNamed("sensors.accelerationSensor.z", "Angular acceleration along the sensor's axes [rad/s2]",
               der_zChassis);

@@ -9,7 +9,8 @@ DropLink::DropLink(const Name& name, const LoopRelations& relations, const Given
                   .shim_2 = parameter(0),
                   .f_crit = 0,
                   .compliance = 0,
-                  .enableCompliance = false}) {}
+                  .enableCompliance = false,
+                  .ownLooks = true}) {}
 
 AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspension)
     : Component(name),
@@ -18,7 +19,7 @@ AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspensi
       leftRocker(suspension.axle.leftLinkage.rockerPushrod.rockerBody),
       rightRocker(suspension.axle.rightLinkage.rockerPushrod.rockerBody),
       jointUPSPR("jointUPSPR", {58, 100}, computed()),
-      jointUPSPR1("jointUPSPR1", {17, 101}, 0) {
+      jointUPSPR1("jointUPSPR1", {17, 101}, parameter(0)) {
     for (Frame* half : {&rightHalf, &leftHalf}) {
         connect(half->r_0, middle);
         connect(half->r_0.der, middle.der);
@@ -75,7 +76,7 @@ void AntiRollBar::joint(DropLink& link, const RealVector& rocker, const RealVect
     link.rod1Diameter = diameter;
     for (Real* size : {&link.sphereDiameter, &link.revoluteDiameter, &link.revoluteLength,
                        &link.cylinderLength, &link.cylinderDiameter})
-        *size = diameter * 1.1;
+        *size = diameter * relativeJointSize;
     link.dependentParameters();
 }
 

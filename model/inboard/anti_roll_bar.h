@@ -129,7 +129,7 @@ struct AntiRollBar : Component {
     RealVector r0ARBTB_R{"r0ARBTB_R", "Right end of the torsion bar [m]"};
 
     // given
-    Real shim_12{"shim_12", "Shim of the drop link length [m]", parameter(0)};
+    Real shim_12{"shim_12", "Shim of the left drop link's length [m]", parameter(0)};
     Real fAntiRoll_L{"fAntiRoll_L", "Initial estimate of the left arm's force [N]"};
     Real fAntiRoll_R{"fAntiRoll_R", "Initial estimate of the right arm's force [N]"};
     Boolean manualOverride{"manualOverride", "=true overrides the selection of the solution"};
@@ -137,6 +137,8 @@ struct AntiRollBar : Component {
     // displayed
     Displayed displayed;
     Real diameter{"diameter", "Diameter of links [m]"};
+    Real relativeJointSize{"relativeJointSize", "Size of joints against the diameter of links [1]",
+                           parameter(1.1)};
     Colour colour{"colour", "Colour of links"};
     Colour jointColour{"jointColour", "Colour of joints"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
@@ -144,8 +146,9 @@ struct AntiRollBar : Component {
     // components
     Moving moving;
     const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
-    FixedTranslation toDropLink_L{"toDropLink_L", leftRocker.frame_a, paint};
-    FixedTranslation toDropLink_R{"toDropLink_R", rightRocker.frame_a, paint};
+    static constexpr BarGiven shifted{.r_shape = parameter(0)};
+    FixedTranslation toDropLink_L{"toDropLink_L", leftRocker.frame_a, paint, shifted};
+    FixedTranslation toDropLink_R{"toDropLink_R", rightRocker.frame_a, paint, shifted};
     DropLink jointUPSPR;     // left: lever against the other lever
     DropLink jointUPSPR1;    // right: lever against the chassis
     Bar toARBPivot{"toARBPivot"};
@@ -175,10 +178,10 @@ struct AntiRollBar : Component {
     RealVector lever1End{"lever1.frame_b.r_0", leverEnd}, lever2End{"lever2.frame_b.r_0", leverEnd};
     RealVector lever3End{"lever3.frame_b.r_0", leverEnd}, lever4End{"lever4.frame_b.r_0", leverEnd};
 
-    FixedTranslation lever1{"lever1", {jointUPSPR.rod1.r0_b, leftLever}, paint};
-    FixedTranslation lever2{"lever2", {lever1End, leftLever}, paint};
-    FixedTranslation lever3{"lever3", {jointUPSPR1.rod1.r0_b, rightLever}, paint};
-    FixedTranslation lever4{"lever4", {lever3End, rightLever}, paint};
+    FixedTranslation lever1{"lever1", {jointUPSPR.rod1.r0_b, leftLever}, paint, shifted};
+    FixedTranslation lever2{"lever2", {lever1End, leftLever}, paint, shifted};
+    FixedTranslation lever3{"lever3", {jointUPSPR1.rod1.r0_b, rightLever}, paint, shifted};
+    FixedTranslation lever4{"lever4", {lever3End, rightLever}, paint, shifted};
     LoopShapes leftShapes{"jointUPSPR",
                           jointUPSPR,
                           {leftRocker.frame_a.R, leftHalf, rightHalf.R, jointUPSPR.leverEnd},

@@ -27,7 +27,6 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
     : Component(name),
       suspension(suspension),
       design(design),
-      r0FT("r0FT", "Frame at the top [m]", design.frameTop),
       damperModel("damperModel", design.firstTable),
       motion("motion", design.relation),
       axisCylinder("motion.axisCylinder", damperBase,
@@ -35,8 +34,8 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
                     .lengthDirection = sameAs(motion.eAxis_ia),
                     .widthDirection = sameAs(motion.e2_ia),
                     .length = 0.01,
-                    .width = 0.01,
-                    .height = 0.01},
+                    .width = sameAs(motion.axisDiameter),
+                    .height = sameAs(motion.axisDiameter)},
                    paint),
       sphericalShape_b("motion.sphericalShape_b", damperBase, motion.sphereDiameter, paint),
       sphericalShape_a("motion.sphericalShape_a", damperTop, motion.sphereDiameter, paint) {
@@ -90,8 +89,7 @@ void DamperModel::gasForce() {
 }
 
 void Damper::displaySizes() {
-    basePart.sizes(motion.s_offset * 0.75, diameter * 0.5);
-    topPart.sizes(motion.s_offset * 0.5, diameter);
+    for (StrutPart* part : {&basePart, &topPart}) part->sizes(motion.s_offset, diameter);
 }
 
 void Damper::shapeSizes() {

@@ -37,7 +37,7 @@ struct DamperModel : ForceLaws {
     struct GasSpring : Component {
         using Component::Component;
         Settled settled;
-        Integer Characteristic{"Characteristic", "Law that is used", constant(1)};
+        Integer Characteristic{"Characteristic", "Law that is used", parameter(1)};
         Real f0{"f0", "Force at the design length [N]"};
         Real stiffness{"stiffness", "Stiffness [N/m]"};
         Real T{"T", "Temperature [K|degC]"};
@@ -102,6 +102,7 @@ struct DamperLine : UniversalAxes {
 
     // displayed
     Displayed displayed;
+    Real axisDiameter{"axisDiameter", "Diameter of axis cylinder [m]", parameter(0.01)};
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
@@ -124,7 +125,6 @@ private:
 struct DamperDesign {
     const RigidBody& rocker;
     const RealVector &rockerPivot, &top, &base;
-    Given frameTop;    // a parameter on the left, 0 on the right
     int firstTable, relation;
 };
 
@@ -135,7 +135,7 @@ struct Damper : Component {
 
     // points, resolved in chassisFrame
     Settled settled;
-    RealVector r0FT;
+    RealVector r0FT{"r0FT", "Frame at the top [m]", parameter(0)};
     RealVector r0FB{"r0FB", "Frame at the base [m]"};
     RealVector r0DT{"r0DT", "Damper top mount [m]"};
     RealVector r0DB{"r0DB", "Damper base mount [m]"};
@@ -159,14 +159,15 @@ struct Damper : Component {
     Bar fixedTranslation_DamperTop{"fixedTranslation_DamperTop"};
     FixedTranslation fixedTranslation_DamperBase{"fixedTranslation_DamperBase",
                                                  design.rocker.frame_a,
-                                                 {sameAs(translationColour), sameAs(specularCoefficient)}};
+                                                 {sameAs(translationColour), sameAs(specularCoefficient)},
+                                                 {.r_shape = parameter(0)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
     Moving movingToo;
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};
     const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
-    StrutPart basePart{"damperBaseVisualiser", damperBase, paint},
-        topPart{"damperTopVisualiser", damperTop, paint};
+    StrutPart basePart{"damperBaseVisualiser", damperBase, {0.75, 0.5}, paint},
+        topPart{"damperTopVisualiser", damperTop, {0.5}, paint};
     FreeShape axisCylinder;
     Ball sphericalShape_b, sphericalShape_a;
     PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};

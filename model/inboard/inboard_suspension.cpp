@@ -9,14 +9,14 @@ InboardSuspension::InboardSuspension(const Name& name, Axle& axle, InboardSummar
       rightSetup("rightSetup", {.left = false}),
       adjustmentControl("adjustmentControl", copyOf(axle.adjustable)),
       leftDamper("leftDamper", *this,
-                 {axle.leftLinkage.rockerPushrod.rockerBody, r0RP_L, r0DT_L, r0DB_L, parameter(0),
-                  design.firstTable, design.left.damper}),
+                 {axle.leftLinkage.rockerPushrod.rockerBody, r0RP_L, r0DT_L, r0DB_L, design.firstTable,
+                  design.left.damper}),
       leftSpring("leftSpring", *this,
                  {leftDamper, r0DT_L, r0DB_L, r0ST_L, r0SB_L, leftSetup, springColour, design.firstTable + 2,
                   design.left.spring}),
       rightDamper("rightDamper", *this,
-                  {axle.rightLinkage.rockerPushrod.rockerBody, r0RP_R, r0DT_R, r0DB_R, 0,
-                   design.firstTable + 4, design.right.damper}),
+                  {axle.rightLinkage.rockerPushrod.rockerBody, r0RP_R, r0DT_R, r0DB_R, design.firstTable + 4,
+                   design.right.damper}),
       rightSpring("rightSpring", *this,
                   {rightDamper, r0DT_R, r0DB_R, r0ST_R, r0SB_R, rightSetup, jointColour,
                    design.firstTable + 6, design.right.spring}),
@@ -62,10 +62,10 @@ void InboardSuspension::shapeSizes() {
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->shapeSizes();
 }
 
-// A lever of 5 cm stands on the torsion bar, a drop link reaches from its end to the rocker.
+// A lever stands on the torsion bar, a drop link reaches from its end to the rocker.
 void RearInboardSuspension::antiRollPoints() {
-    r0ARBTB_L = r0ARBDL_L + Vector{-0.15, 0, 0};
-    r0ARBL_L = r0ARBTB_L + Vector{0, 0, -0.05};
+    r0ARBTB_L = r0ARBDL_L + toTorsionBar;
+    r0ARBL_L = r0ARBTB_L + lever;
     r0ARBDL_R = onTheRight(r0ARBDL_L);
     r0ARBL_R = onTheRight(r0ARBL_L);
     r0ARBTB_R = onTheRight(r0ARBTB_L);

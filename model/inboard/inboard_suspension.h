@@ -81,6 +81,10 @@ struct RearInboardSuspension : InboardSuspension {
 
     Settled settled;
     RealVector r0ARBDL_L{"r0ARBDL_L", "Left drop link on its rocker [m]", parameter()};
+    RealVector toTorsionBar{"toTorsionBar", "Vector from there to the left end of the torsion bar [m]",
+                            parameter(-0.15, 0, 0)};
+    RealVector lever{"lever", "Vector from there along the left lever to its drop link [m]",
+                     parameter(0, 0, -0.05)};
     RealVector r0ARBDL_R{"r0ARBDL_R", "Right drop link on its rocker [m]"};
     RealVector r0ARBL_L{"r0ARBL_L", "Left drop link on its lever [m]"};
     RealVector r0ARBL_R{"r0ARBL_R", "Right drop link on its lever [m]"};

@@ -47,7 +47,6 @@ void Damper::nameLineLooks() {
     handOn("sphereColour", "Colour of joint spheres", colour);
     handOn("cylinderColour", "Colour of universal joint cylinders", colour);
     handOn("axisColour", "Colour of axis cylinder", colour);
-    handOn("axisDiameter", "Diameter of axis cylinder [m]", diameter);
     handOn("specularCoefficient", "Reflection of ambient light", specularCoefficient);
     alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", 0);
     alsoNamed("animation", "=true if it is shown", 1);

@@ -14,9 +14,9 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
       design(design),
       springModel("springModel", design.firstTable),
       motion("motion", design.relations),
-      topPlate("springTopVisualiser", {motion.top, design.damper.damperBase.R},
+      topPlate("springTopVisualiser", {motion.top, design.damper.damperBase.R}, {0.1},
                {sameAs(colour), sameAs(specularCoefficient)}),
-      bottomPlate("springBottomVisualiser", {motion.base, design.damper.damperBase.R},
+      bottomPlate("springBottomVisualiser", {motion.base, design.damper.damperBase.R}, {0.1},
                   {sameAs(colour), sameAs(specularCoefficient)}),
       lineShape("motion.lineShape", Carrier(motion.top),
                 {.type = "spring",
@@ -25,6 +25,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
                  .length = sameAs(motion.length),
                  .width = sameAs(diameter),
                  .height = sameAs(wireDiameter),
+                 .extra = sameAs(windings),
                  .swings = true},
                 {sameAs(springColour), sameAs(specularCoefficient)}) {}
 
@@ -79,7 +80,7 @@ void Spring::barsAndAdjuster() {
 }
 
 void Spring::displaySizes() {
-    for (StrutPart* plate : {&topPlate, &bottomPlate}) plate->sizes(diameter * 0.1, diameter + wireDiameter);
+    for (StrutPart* plate : {&topPlate, &bottomPlate}) plate->sizes(diameter, diameter + wireDiameter);
 }
 
 void Spring::shapeSizes() {

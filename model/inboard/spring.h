@@ -144,6 +144,8 @@ struct Spring : Component {
     Colour colour{"colour", "Colour of the bars to the mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
+    Real windings{"motion.numberOfWindings", "Number of windings [1]", parameter(5)};
+
     // components
     Moving moving;
     SpringModel springModel;

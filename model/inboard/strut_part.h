@@ -3,14 +3,23 @@
 
 // Cylinder that shows one end of a damper or of a spring.
 struct StrutPart : Component {
-    StrutPart(const Name& name, const Carrier& end, const Paint& paint)
-        : Component(name), vis("vis", end, {.type = "cylinder", .lengthDirection = computed()}, paint) {
+    struct Sizes {
+        double length, diameter = 1;
+    };
+    StrutPart(const Name& name, const Carrier& end, const Sizes& relative, const Paint& paint)
+        : Component(name),
+          relativeLength("relativeLength", "Length of shape against the strut's [1]",
+                         parameter(relative.length)),
+          relativeDiameter("relativeDiameter", "Diameter of shape against the strut's [1]",
+                           parameter(relative.diameter)),
+          vis("vis", end, {.type = "cylinder", .lengthDirection = computed()}, paint) {
         nameLooks("", vis);
     }
+    Real relativeLength, relativeDiameter;
     Shape vis;
 
-    void sizes(double length, double diameter) {
-        vis.length = length;
-        vis.width = vis.height = diameter;
+    void sizes(double length, double diameter) {    // of the strut
+        vis.length = length * relativeLength;
+        vis.width = vis.height = diameter * relativeDiameter;
     }
 };

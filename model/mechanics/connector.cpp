@@ -7,8 +7,28 @@ static void show(const Label& label, const char* description, const RealVector& 
     follow(label.element(3), description, v.z);
 }
 
+static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
+
+namespace {
+// How the axes turn. Results hold it on request.
+struct Turning : Component {
+    Turning(const Name& name, const Joint& joint) : Component(name) {
+        storeOnRequest();
+        if (joint.der_T) {
+            alsoNamed(Label("T").element(1).der(1), axes, joint.der_T->e_x);
+            alsoNamed(Label("T").element(2).der(1), axes, joint.der_T->e_y);
+            alsoNamed(Label("T").element(3).der(1), axes, joint.der_T->e_z);
+        }
+        if (joint.rates) show(*joint.rates, joint.liesAcross);
+    }
+
+private:
+    void show(const FrameRates& rates, bool across) const;
+};
+}    // namespace
+
 // Across the car the first axes are exchanged, and one of them points backwards.
-static void showRates(const FrameRates& rates, bool across, const char* description) {
+void Turning::show(const FrameRates& rates, bool across) const {
     struct Row {
         const RealVector& der;
         const LastColumns::Row& der2;
@@ -18,17 +38,16 @@ static void showRates(const FrameRates& rates, bool across, const char* descript
         z{rates.der.e_z, rates.der2.e_z};
     const Row* const rows[] = {across ? &y : &x, across ? &x : &y, &z};
     for (int i = 0; i < 3; i++) {
-        const Label row = Label("R.T").element(i + 1);
-        alsoNamed(row.der(1), description, rows[i]->der, rows[i]->sign);
-        alsoNamed(row.element(2).der(2), description, rows[i]->der2.y, rows[i]->sign);
-        alsoNamed(row.element(3).der(2), description, rows[i]->der2.z, rows[i]->sign);
+        const Label row = Label("T").element(i + 1);
+        alsoNamed(row.der(1), axes, rows[i]->der, rows[i]->sign);
+        alsoNamed(row.element(2).der(2), axes, rows[i]->der2.y, rows[i]->sign);
+        alsoNamed(row.element(3).der(2), axes, rows[i]->der2.z, rows[i]->sign);
     }
 }
 
 void connector(const Name& name, const Joint& joint) {
     static constexpr const char *place = "Position of the origin, resolved in world frame [m]",
-                                *turns = "Angular velocity, resolved in this frame [rad/s]",
-                                *axes = "Transformation matrix from reference frame to this frame [1]";
+                                *turns = "Angular velocity, resolved in this frame [rad/s]";
     const Component component(name);
     if (joint.r_0) show("r_0", place, *joint.r_0, joint.isCopy);
     if (joint.v_0) show(Label("r_0").der(1), place, *joint.v_0, joint.isCopy);
@@ -39,12 +58,7 @@ void connector(const Name& name, const Joint& joint) {
         show(Label("R.T").element(2), axes, joint.T->e_y, ownAxes);
         show(Label("R.T").element(3), axes, joint.T->e_z, ownAxes);
     }
-    if (joint.der_T) {
-        alsoNamed(Label("R.T").element(1).der(1), axes, joint.der_T->e_x);
-        alsoNamed(Label("R.T").element(2).der(1), axes, joint.der_T->e_y);
-        alsoNamed(Label("R.T").element(3).der(1), axes, joint.der_T->e_z);
-    }
-    if (joint.rates) showRates(*joint.rates, joint.liesAcross, axes);
+    if (joint.der_T || joint.rates) Turning("R", joint);
     if (joint.w) show("R.w", turns, *joint.w, ownAxes);
     if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
     for (int i = 1; i <= 3; i++) {

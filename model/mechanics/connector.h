@@ -55,6 +55,8 @@ struct Joint {
         other.der_T = der_T;
         other.w = w;
         other.z_a = z_a;
+        other.rates = rates;
+        other.liesAcross = liesAcross;
         return other;
     }
     Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const {
@@ -78,6 +80,13 @@ struct Joint {
         return at(point, point.der, acceleration);
     }
     Joint at(const VectorWithDer2& point) const { return at(point, point.der, point.der2); }
+    // What else belongs to a frame that holds its place and axes itself.
+    Joint beyondFrame() const {
+        Joint other = *this;
+        other.r_0 = other.v_0 = other.w = nullptr;
+        other.T = nullptr;
+        return other;
+    }
     Joint reaction() const {
         Joint other = *this;
         other.sign = -sign;

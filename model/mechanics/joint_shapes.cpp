@@ -71,6 +71,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
       rod2("rod2.shape", frames.turning,
            {.type = "cylinder",
             .lengthDirection = sameAs(loop.rod2.lengthDirection),
+            .r_shape = loop.ownLooks ? sameAs(loop.rod2.r_shape) : constant(0),
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
             .height = sameAs(loop.rod2.height)},
@@ -81,7 +82,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                       .r_shape = sameAs(loop.rod2AdjustmentPlace),
                       .width = sameAs(loop.rod2AdjustmentWidth),
                       .height = sameAs(loop.rod2AdjustmentHeight)},
-                     withReflection(constant(155, 155, 155), loop)),
+                     withReflection(sameAs(shimColour), loop)),
       joint1("joint1.vis", {loop.rod1.r0_a, frames.start}, loop.sphereDiameter, jointPaint(loop)),
       joint2("joint2.vis", {loop.rod1.r0_b, frames.turning.R}, loop.sphereDiameter, jointPaint(loop)),
       rod1Shape("rod1Shape.shape", loop.rod1.frame_ia,
@@ -94,13 +95,13 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
       rod1Shape1("rod1Shape1.vis", loop.rod1.frame_ia,
                  {.type = "cylinder",
                   .lengthDirection = sameAs(nAdjust_1),
-                  .length = 0.01,
-                  .width = 0.03,
-                  .height = 0.03},
-                 withReflection(constant(0, 128, 255), loop)) {
+                  .length = sameAs(collar.length),
+                  .width = sameAs(collar.width),
+                  .height = sameAs(collar.height)},
+                 withReflection(sameAs(collarColour), loop)) {
     nameLooks("joint1", joint1);
     nameLooks("joint2", joint2);
-    nameLooks("rod1Shape1", rod1Shape1);
+    nameLooks("rod1Shape1", rod1Shape1, LookSizes::ownAndColour);
     nameLooksOfParts();
     nameJoints(frames);
 }
@@ -113,7 +114,6 @@ void LoopShapes::nameLooksOfParts() {
     handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
     handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
     handOn("length", "Length of shape [m]", rod2Adjustment.length);
-    handOn("color", "Color of shape", rod2Adjustment.color);
     handOn("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
     alsoNamed("animation", "=true if it is shown", 1);
 }

@@ -5,6 +5,7 @@
 TwoRodLoop::TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                        const TwoRodLoopGiven& data)
     : Component(name),
+      ownLooks(data.ownLooks),
       n1_a("n1_a", "Axis 1 of universal joint [1]", data.n1_a),
       phi_guess("phi_guess", "Guess of the revolute angle [rad]", data.phi_guess),
       shim_1("shim_1", "Shim of rod 1 [m]", data.shim_1),

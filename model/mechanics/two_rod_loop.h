@@ -9,6 +9,7 @@ struct TwoRodLoopGiven {
     Given phi_guess = computed(), rod2Diameter = computed();
     Given shim_1 = computed(), shim_2 = computed(), f_crit = computed();
     Given compliance = parameter(), enableCompliance = computed();
+    bool ownLooks = false;    // parameters for the parts that adjust the rods
 };
 
 // The relations that watch a loop: whether rod 1 reaches, and whether it has left axis 1 of its joint.
@@ -21,6 +22,10 @@ struct LoopRelations {
 struct TwoRodLoop : Component {
     TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                const TwoRodLoopGiven& data = {});
+    const bool ownLooks;
+    GivenVector look(double x, double y, double z) const {
+        return ownLooks ? parameter(x, y, z) : constant(x, y, z);
+    }
 
     // given
     Settled settled;
@@ -61,7 +66,7 @@ struct TwoRodLoop : Component {
 
     // components
     UniversalSpherical rod1;
-    Bar rod2{"rod2", {}, rodPaint};
+    Bar rod2{"rod2", {.r_shape = look(0, 0, 0)}, rodPaint};
     RevoluteWithLengthConstraint revolute;
     Settled looksToo;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};

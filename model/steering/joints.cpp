@@ -9,6 +9,10 @@ static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
     return Joint(end).carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
 }
 
+static Joint bearingOf(const SteeringWheel& wheel) {
+    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turnsWith(wheel.der_T);
+}
+
 // ---- Rack, and the place of the steering wheel ----
 
 void Steering::nameJoints(const Joint& chassis, const PositionFilter& hands) {
@@ -27,8 +31,10 @@ void Steering::nameRack(const Joint& chassis) {
     connector("chassisFrame[1]", chassis);
     connector("steeringFrame_L", leftRod);
     connector("steeringFrame_R", rightRod);
-    connectors("fixedTranslation", chassis, steeringWheelModel.bearing);
-    connector("steeringWheelModel.mountingFrame", Joint(steeringWheelModel.bearing, wheelMount_b).reaction());
+    const Joint wheel = bearingOf(steeringWheelModel);
+    connectors("fixedTranslation", chassis, wheel);
+    connector("steeringWheelModel.mountingFrame",
+              Joint(wheel).carries(wheelMount_b.f, wheelMount_b.t).reaction());
 
     // from the chassis over the slide to the right end, and along the rack to the left one
     const Inside linkage(rack);
@@ -65,11 +71,17 @@ static void nameShaft(const RigidShaft& shaft, const Real& w, const ShaftEnd& a,
         alsoNamed("phi", a.phi);
         alsoNamed("w", w);
     }
-    for (const char* part : {"", "shaftLength"}) {
-        const Name name(part);
-        shaftEnd("flange_a", a);
-        shaftEnd("flange_b", b);
+    shaftEnd("flange_a", a);
+    shaftEnd("flange_b", b);
+    const Name length("shaftLength");
+    ShaftEnd start = a, end = b;
+    for (Joint* bearing : {&start.bearing, &end.bearing}) {    // names have their limits
+        if (!bearing->rates) continue;
+        bearing->der_T = &bearing->rates->der;
+        bearing->rates = nullptr;
     }
+    shaftEnd("flange_a", start);
+    shaftEnd("flange_b", end);
 }
 
 // ---- Column, from the pinion up to the steering wheel ----
@@ -112,7 +124,7 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     const LowerColumn& column = lowerColumn;
     const PlungingShaft& shaft = column.shaft;
     const SteeringWheel& wheel = steeringWheelModel;
-    const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a);
+    const Joint bearing = bearingOf(wheel);
 
     // the bearings
     const Joint atPinion = chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0)
@@ -146,8 +158,10 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     shaftEnd("flange_b", b);
     nameShaft(column.joint_a.rigidShaft, column.w_a, a, a_b);
     nameShaft(column.joint_b.rigidShaft, hands.speed, b_a, b);
-    const auto nameLength = [](const char* length, Joint a, Joint b) {    // names have their limits
+    const auto nameLength = [](const char* length, Joint a, Joint b) {
         a.a_0 = b.a_0 = nullptr;
+        a.rates = b.rates = nullptr;
+        a.der_T = b.der_T = nullptr;
         connectors(length, a, b);
     };
     nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
@@ -169,8 +183,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     alsoNamed("wheelCentre.internal.phi", hands.position);
     alsoNamed("wheelCentre.internal.w", hands.speed);
     alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
-    const Joint bearing = Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a),
-                end = bearing.at(lowerColumn.upperJoint);
+    const Joint bearing = bearingOf(wheel), end = bearing.at(lowerColumn.upperJoint);
     connector("wheelCentre.flange_a.bearingFrame", bearing);
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
         return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
@@ -183,6 +196,6 @@ void Steering::nameWheel(const PositionFilter& hands) {
         alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);
         alsoNamed("flange_a.phi", angle, hands.position);
         alsoNamed("flange_a.tau", torque, 0);
-        connector("frame_a", Joint(wheel.bearing).axes().carriesNothing());
+        connector("frame_a", bearing.axes().carriesNothing());
     }
 }

@@ -41,9 +41,9 @@ void LowerColumn::shaftData() {
     UniversalSpherical& shape = shaft.shaft;
     shape.rodWidth = shaft.outerDiameter;
     shape.rodHeight = shaft.outerDiameter;
-    shape.sphereDiameter = shaft.outerDiameter * 1.1;
-    shape.cylinderLength = shaft.outerDiameter * 1.1;
-    shape.cylinderDiameter = shaft.outerDiameter * 0.2;
+    shape.sphereDiameter = shaft.outerDiameter * relativeJointSize;
+    shape.cylinderLength = shape.sphereDiameter;
+    shape.cylinderDiameter = shaft.outerDiameter * relativePinDiameter;
     shape.build({1, 0, 0}, "1");    // only for its axes; the length follows from both ends
 }
 
@@ -87,7 +87,7 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
     rigidShaft.I_xx = I_xx;
     rigidShaft.I_yy = I_yy;
     rigidShaft.dependentParameters(world);
-    compliance.damping_start = compliance.damping * 100;
+    compliance.damping_start = compliance.damping * compliance.relativeStart;
 }
 
 void PlungingShaft::displaySizes() {

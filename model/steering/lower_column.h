@@ -113,13 +113,14 @@ struct ColumnJoint : Component {
     RigidShaft rigidShaft{"rigidShaft"};
     struct JointCompliance : Component {
         using Component::Component;
-        Integer Characteristic{"Characteristic", "Law of the spring", constant(1)};
+        Integer Characteristic{"Characteristic", "Law of the spring", parameter(1)};
         Real stiffness{"stiffness", "Stiffness [N.m/rad]", parameter(0)};
         Real phi0{"phi0", "Angle at rest [rad|deg]", parameter(0)};
         Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", parameter(false)};
         Real tau0{"tau0", "Preload [N.m]", parameter(0)};
         Real damping{"damping", "Damping [N.m.s/rad]", parameter(1)};
         Real damping_start{"damping_start", "Damping at the start [N.m.s/rad]"};
+        Real relativeStart{"relativeStart", "Damping at the start against that later on [1]", parameter(100)};
         Real phi_rel{"phi_rel", "Angle between both flanges [rad|deg]"};
         Real tau_c{"tau_c", "Torque of the spring without its preload [N.m]"};
         Real tau{"flange_a.tau", "Torque of the spring [N.m]"};
@@ -150,6 +151,10 @@ struct LowerColumn : Component {
     Real w_start{"w_start", "Initial angular velocity [rad/s]", parameter(0)};
     Real z_start{"z_start", "Initial angular acceleration [rad/s2]", parameter(0)};
     Boolean relativeStates{"relativeStates", "=true to use relative angles as states", parameter(false)};
+
+    // displayed, against the diameter of the shaft
+    Real relativeJointSize{"relativeJointSize", "Size of the joints [1]", parameter(1.1)};
+    Real relativePinDiameter{"relativePinDiameter", "Diameter of the joints' pins [1]", parameter(0.2)};
 
     // components
     PlungingShaft shaft{"shaft"};

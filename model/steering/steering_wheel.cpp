@@ -18,27 +18,27 @@ void SteeringWheel::wheel() {
 
     wheelCentre.m = mSW;
     wheelCentre.inertia.I_11 = I_SW;
-    wheelCentre.length = diameterSW * 0.05;
-    wheelCentre.width = diameterSW * 0.5;
+    wheelCentre.length = diameterSW * hubLength;
+    wheelCentre.width = diameterSW * hubDiameter;
     wheelCentre.height = wheelCentre.width;
     wheelCentre.innerCopy(steering.axle.world);
     wheelCentre.enter(steering.axle.systemMass);
 }
 
 void SteeringWheel::rimAndSpokes() {
-    wheelRim.length = diameterSW * 0.05;
+    wheelRim.length = diameterSW * rimThickness;
     wheelRim.width = diameterSW;
     wheelRim.height = wheelRim.width;
-    spokes_1.width = diameterSW * 0.9;
-    spokes_2.r_shape.z = diameterSW * 0.225;
-    spokes_2.height = diameterSW * 0.45;
+    spokes_1.width = diameterSW * innerDiameter;
+    spokes_2.r_shape.z = spokes_1.width / 4;    // from the hub down
+    spokes_2.height = spokes_1.width / 2;
 }
 
 void SteeringWheel::column() {
     steeringColumn.m = mColumn;
     steeringColumn.m_Thermal = steeringColumn.m;
     steeringColumn.length = L;
-    steeringColumn.outerDiameter = diameterSW * 0.05;
+    steeringColumn.outerDiameter = diameterSW * columnDiameter;
     steeringColumn.I_xx = I_Column;
     steeringColumn.dependentParameters(steering.axle.world);
 }
@@ -46,4 +46,5 @@ void SteeringWheel::column() {
 void SteeringWheel::turnShapes(double phi, double w) {
     for (TurningPart* part : {&wheelRim, &spokes_1, &spokes_2}) part->turn(bearing.R, phi, w);
     columnShapes.turn(phi);
+    der_T = derivative(bearing.R.T, bearing.R.w);
 }

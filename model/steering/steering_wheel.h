@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/cut_load.h"
+#include "mechanics/orientation_rates.h"
 #include "mechanics/turning_shapes.h"
 
 struct Steering;
@@ -18,12 +19,20 @@ struct SteeringWheel : Component {
     Real diameterSW{"diameterSW", "Diameter of steering wheel [m]"};
     Real L{"L", "Length of upper steering column [m]"};
 
+    // displayed, against the diameter of the wheel
+    Real hubLength{"hubLength", "Length of the hub [1]", parameter(0.05)};
+    Real hubDiameter{"hubDiameter", "Diameter of the hub [1]", parameter(0.5)};
+    Real rimThickness{"rimThickness", "Thickness of the rim [1]", parameter(0.05)};
+    Real innerDiameter{"innerDiameter", "Inner diameter of the rim [1]", parameter(0.9)};
+    Real columnDiameter{"columnDiameter", "Diameter of the upper steering column [1]", parameter(0.05)};
+
     // components
     RotatingBody wheelCentre;
     Colour centreColour{"wheelCentre.color", "Colour of wheel centre", parameter(155, 155, 155)};
     Real centreSpecularCoefficient{"wheelCentre.specularCoefficient", "Reflection of ambient light",
                                    parameter(0.7)};
-    TurningPart wheelRim{"wheelRim", {.type = "pipe", .extra = 0.9, .color = parameter(40, 40, 40)}};
+    TurningPart wheelRim{"wheelRim",
+                         {.type = "pipe", .extra = sameAs(innerDiameter), .color = parameter(40, 40, 40)}};
     TurningPart spokes_1{"spokes[1]", {.type = "box", .length = parameter(0.01), .height = parameter(0.03)}};
     TurningPart spokes_2{"spokes[2]",
                          {.type = "box",
@@ -42,6 +51,7 @@ struct SteeringWheel : Component {
                    "Acceleration of wheel centre, resolved in world frame [m/s2]"};
     RealVector z_a{Label("wheelCentre.w_a").der(1),
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
+    RealMatrix der_T{Label("wheelCentre.internal.bearingFrame.R.T").der(1), FrameRates::description};
     RealVector force{"wheelCentre.internal.bearingFrame.f", cutForce};
     Elements<2, 3> torque{"wheelCentre.internal.bearingFrame.t", cutTorque};
     CutLoad columnCut_a{"steeringColumn.shaftLength.fixedTranslation.frame_a"};

@@ -347,6 +347,9 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
     expectNear(vehicle.body.airCut.f, {86.67475820, 0, 0}, 1e-7, "air");
     expectNear(vehicle.body.airCut.t, {0, 8.667475820, 0}, 1e-8, "torque of the air");
+    vehicle.body.showAir(model.car.atmosphere);
+    EXPECT_NEAR(vehicle.body.airSummary.power, 20 * 86.67475820, 1e-6);
+    EXPECT_NEAR(vehicle.body.airSummary.pressure, 86.67475820 / (0.6 * 0.6), 1e-6);
 
     motion.prismatic_x.f_constant = 100;
     motion.revolute_z.phi = 0.3;

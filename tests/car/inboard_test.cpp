@@ -130,6 +130,31 @@ TEST_F(InboardParts, HaveAnAntiRollBar) {
     expectNear(right.revolute.r_b, {0.002, -0.2110005, -0.05}, 1e-15, "right lever");
 }
 
+TEST_F(InboardParts, LetTheLeversAndBothDropLinksBeChanged) {
+    rear.lever = {0, 0, -0.08};
+    rear.toTorsionBar = {-0.2, 0, 0.02};
+    bar.jointUPSPR1.shim_1 = 0.003;
+    model.parameters();
+    expectNear(bar.lever1.r, {0, 0, 0.08}, 1e-15, "lever");
+    expectNear(bar.toARBPivot.r, {-1.5049915, 0, 0.1717625}, 1e-15, "pivot");
+    EXPECT_NEAR(bar.jointUPSPR.revolute.lengthConstraint, std::hypot(0.2, 0.06), 1e-15);
+    EXPECT_NEAR(bar.jointUPSPR1.revolute.lengthConstraint, std::hypot(0.2, 0.06) + 0.003, 1e-15);
+}
+
+// The gas pushes the ends apart, and less so the longer the damper is.
+TEST_F(InboardParts, PushWithTheirGas) {
+    DamperModel& damper = front.leftDamper.damperModel;
+    damper.includeStiffness = true;
+    damper.f0 = 50;
+    damper.stiffness = 60;
+    damper.s_rel = 0.5;
+    damper.v_rel = 0;
+    model.parameters();
+    EXPECT_EQ(damper.pull(0), -20);
+    set(damper.linearSpring.Characteristic, 2);
+    EXPECT_EQ(damper.pull(0), -50);
+}
+
 // Each table ends at the number of its slot.
 TEST_F(InboardParts, HaveTheirTablesInFixedSlots) {
     std::vector<Real*> ends;

@@ -141,8 +141,8 @@ TEST_F(ShownCar, ShowsHowItsSensorStands) {
     AccelerationSensor& sensor = vehicle.body.sensors.accelerationSensor;
     sensor.fixedRotation.R_rel = planarRotation({0, 0, 1}, 0.5);
     const Orientation chassis = axesRotations({1, 2, 3}, {0.1, 0.2, -0.3});
-    const Vector z = sensor.showAxes(chassis, {1, 0, 2});
-    expectNear(z, {std::cos(0.5), -std::sin(0.5), 2}, 1e-15, "along its axes");
+    sensor.showAxes(chassis, {1, 0, 2});
+    expectNear(sensor.rates.z_a, {std::cos(0.5), -std::sin(0.5), 2}, 1e-15, "along its axes");
     expectNear(sensor.z_0, transpose(chassis.T) * Vector{1, 0, 2}, 1e-15, "in the world");
     expectNear(sensor.angles, {0.1, 0.2, 0.2}, 1e-15, "angles");
 }

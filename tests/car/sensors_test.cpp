@@ -110,6 +110,23 @@ TEST_F(Sensors, FeelACurve) {
     EXPECT_NEAR(sensors.velocitySensor.v.variables[0], -speed, 1e-15);
 }
 
+// Against differences of their axes, while the car turns faster and faster.
+TEST_F(Sensors, KnowHowTheirAxesTurn) {
+    VelocitySensor& sensor = sensors.velocitySensor;
+    sensor.fixedRotation.R_rel.T = planarRotation({1, 0, 0}, 0.4).T;
+    const Vector axis{0.6, 0, 0.8};
+    const auto axesAt = [&](double t) {
+        sensor.turnWith(planarRotation(axis, 0.3 + 2 * t + 1.5 * t * t, 2 + 3 * t), 3 * axis);
+        return Matrix(sensor.R.T).e_y;
+    };
+    const double h = 1e-4;
+    const Vector before = axesAt(-h), after = axesAt(h), now = axesAt(0);
+    expectNear(Matrix(sensor.rates.der).e_y, (after - before) / (2 * h), 1e-6, "first derivative");
+    const Vector second = (after - 2 * now + before) / (h * h);
+    EXPECT_NEAR(sensor.rates.der2.e_y.y, second.y, 1e-5);
+    EXPECT_NEAR(sensor.rates.der2.e_y.z, second.z, 1e-5);
+}
+
 TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
     standAt({0, -7.625, 0.25}, 0.7, 0.1, 0);
     chassis.R.w = chassis.R.T * Vector{0, 0, 1};
@@ -121,7 +138,7 @@ TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
     searchFrom(0);
     chassis.R.w = chassis.R.T * Vector{0, 0.2, 1};    // straight across the road, here at its foot
     ASSERT_TRUE(sensors.yaw(call, road));
-    sensors.display();
+    sensors.display({{0, 0, 0}, {0, 0, 0}});
     const Real* w = sensors.w_G.variables;
     EXPECT_NEAR(w[0], 0, 1e-15);
     EXPECT_NEAR(w[1], 0.2 * std::cos(0.1) - std::sin(0.1), 1e-9);
@@ -145,7 +162,7 @@ TEST_F(Sensors, ShowWhereTheyAre) {
     standAt(place, 0.8, 0, 0);
     searchFrom(5);
     ASSERT_TRUE(sensors.angles(call, road) && sensors.yaw(call, road));
-    sensors.display();
+    sensors.display({{0, 0, 0}, {0, 0, 0}});
     // The normal stands on the surface right here, not quite square to it.
     const Vector onRoad = sensors.bodyAngles.groundCoordinates.rG_0;
     EXPECT_NEAR(onRoad.z, (std::hypot(onRoad.x, onRoad.y) - 7.625) * std::sin(0.1), 1e-12);

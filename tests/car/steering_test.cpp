@@ -36,6 +36,28 @@ TEST_F(CarSteering, HasARackBetweenBothTrackrods) {
     EXPECT_DOUBLE_EQ(Matrix(body.I).e_x.x, 0.0004225);
 }
 
+TEST_F(CarSteering, HasSpokesThatEndAtTheRim) {
+    SteeringWheel& shown = steering.steeringWheelModel;
+    steering.diameterSW = 0.4;
+    shown.innerDiameter = 0.8;
+    model.parameters();
+    EXPECT_DOUBLE_EQ(shown.wheelRim.shape.extra, 0.8);
+    EXPECT_DOUBLE_EQ(shown.spokes_1.width, 0.32);
+    EXPECT_DOUBLE_EQ(shown.spokes_2.r_shape.z - shown.spokes_2.height / 2, 0);
+    EXPECT_DOUBLE_EQ(shown.spokes_2.r_shape.z + shown.spokes_2.height / 2, 0.16);
+}
+
+TEST_F(CarSteering, StartsItsShaftAboutTheGivenAxes) {
+    const double quarter = std::acos(0);
+    RigidBody& body = column.shaft.body;
+    body.start.angles_start = {quarter, 0, 0};
+    body.sequence_start.x = 3;
+    body.sequence_start.z = 1;
+    model.parameters();
+    expectNear(Matrix(body.R_start.T).e_x, {0, 1, 0}, 1e-15, "about the z axis");
+    expectNear(body.phi_start, {0, 0, quarter}, 1e-15, "as angles about x, y and z");
+}
+
 TEST_F(CarSteering, HasAColumnFromTheWheelToTheRack) {
     steering.diameterSW = 0.4;
     column.phi_start = 0.3;
