@@ -23,6 +23,7 @@ struct TwoRodLoop : Component {
     TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                const TwoRodLoopGiven& data = {});
     const bool ownLooks;
+    Given look(double x) const { return ownLooks ? parameter(x) : constant(x); }
     GivenVector look(double x, double y, double z) const {
         return ownLooks ? parameter(x, y, z) : constant(x, y, z);
     }
