@@ -55,11 +55,11 @@ TEST_F(SettledVariables, KeepTheirValuesWhateverTheCarDoes) {
     const std::vector<size_t> settled = this->settled();
     const CarDrive::Settings drives[] = {
         // it starts its engine, brakes and changes down, falls on its wheels, accelerates
-        {.stopTime = 1.5,
+        {.stopTime = 1,
          .parameters = {{"vehicle.v_start", 0},
                         {"vehicle.initialGear", 0},
-                        {"driver.ignition.startTime", 1}}},
-        {.stopTime = 1.5,
+                        {"driver.ignition.startTime", 0.5}}},
+        {.stopTime = 1,
          .parameters = {{"vehicle.v_start", 15}, {"vehicle.initialGear", 3}, {"road.v_start", 2}}},
         {.stopTime = 0.5,
          .parameters = {{"vehicle.motion.h_start", 0.5}, {"vehicle.motion.roll_start", 0.03}}},
