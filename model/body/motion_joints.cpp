@@ -110,7 +110,7 @@ void VehicleMotion::nameJoints(const RealVector& a_0) const {
     Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
     chassis.a_0 = &a_0;
     chassis.z_a = &z_a;
-    connector("groundCoordinates.frame_a", Joint(chassis).carriesNothing());
+    connector("groundCoordinates.frame_a", Joint(chassis).showsItsRates().carriesNothing());
     Joint road;
     road.r_0 = &groundCoordinates.rG_0;
     road.T = &roadAxes;

@@ -113,6 +113,8 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
 // The way of the force from the pedal to the brakes.
 void Brakes::nameSignals() const {
     const Inside inside(*this);
+    alsoNamed("summary.frontLineForce", frontLine);
+    alsoNamed("summary.rearLineForce", rearLine);
     alsoNamed("gain_Bias[1].u", y);
     alsoNamed("gain_Bias[1].y", frontLine);
     alsoNamed("gain_Bias[2].u", y);

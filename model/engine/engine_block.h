@@ -12,6 +12,7 @@ struct EngineBlockVisualiser : Component {
     Real pitch{"pitch", "Distance of the cylinders per length of the block [1]", parameter(0.2)};
     struct Outline : Component {
         using Component::Component;
+        Settled settled;
         Real stroke{"stroke", "Stroke [m]", parameter(0.079)};
         Real bore{"bore", "Bore [m]", parameter(0.08)};
         Real H0{"H0", "Height of the block above the crank [m]"};
@@ -22,8 +23,8 @@ struct EngineBlockVisualiser : Component {
         Real L1{"L1", "Length of the slope at the bottom [m]", parameter(0.3)};
         Real clearance{"clearance", "Height of the block above the pistons [m]", parameter(0.02)};
         Real rodLength{"rodLength", "Length of connecting rods per stroke [1]", parameter(1.7)};
-        Real crankcase{"crankcase", "Height of the crankcase per height of the block [1]", constant(0.5)};
-        Real shoulder{"shoulder", "Height of the shoulders per height of the crankcase [1]", constant(1.4)};
+        Real crankcase{"crankcase", "Height of the crankcase per height of the block [1]", parameter(0.5)};
+        Real shoulder{"shoulder", "Height of the shoulders per height of the crankcase [1]", parameter(1.4)};
         Reals<5, 4> Table{"Table", "Points of the outline, from the bottom: left y, z, right y, z [m]"};
     } data{"data"};
     FixedRotation fixedRotation{"fixedRotation", computed()};

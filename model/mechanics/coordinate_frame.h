@@ -2,8 +2,10 @@
 #include "mechanics/world.h"
 
 // Coordinate system, shown as three arrows with letters.
-struct CoordinateFrame : Component {
-    using Component::Component;
+struct CoordinateFrame : Component, Settled {
+    explicit CoordinateFrame(const Name& name) : Component(name) {
+        handOn("lineWidth", "Width of arrow lines [m]", diameter);
+    }
 
     Boolean animation{"animation", "=true if the arrows are shown",
                       constant(true, {.stored = Stored::never})};
@@ -14,8 +16,6 @@ struct CoordinateFrame : Component {
     Real lineLength{"lineLength", "Length of arrow lines [m]"};
     Real scaledLabel{"scaledLabel", "Size of axis labels [m]"};
     Real labelStart{"labelStart", "Position of axis labels [m]"};
-
-    static constexpr const char* lineWidth = "Width of arrow lines [m]";
 
     void sizes(double axisLength, const World& world);
 };

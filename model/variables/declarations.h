@@ -14,6 +14,7 @@ struct Declaration {
     uint16_t code;    // data type and attributes
     Kind kind;
     bool isConstant;
+    bool isSettled;    // keeps its value from the start of a run on
     uint8_t row, column, order;
 };
 
@@ -61,6 +62,7 @@ struct Declarations {
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
     Given given = computed();
+    Role role = Role::moving;
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
@@ -85,5 +87,5 @@ private:
         double* to;
     };
     std::vector<Follower> followers;
-    Declarations* const before;         // taken up again at the end of this one
+    Declarations* const before;    // taken up again at the end of this one
 };

@@ -143,8 +143,6 @@ void WheelJoints::contact() const {
     alsoNamed("resolveInContactFrame.R", point.contactFrame);
     alsoNamed(Label("resolveInContactFrame.r_2").element(1), bus.v_x);
     alsoNamed(Label("resolveInContactFrame.r_2").element(2), bus.v_y);
-    alsoNamed("contactPointVis.lineWidth", CoordinateFrame::lineWidth,
-              wheel.contact.contactPointVis.diameter);
     alsoNamed("contactPointVis.r_0", point.rG_0);
     alsoNamed("contactPointVis.R", point.contactFrame);
 }
@@ -235,6 +233,10 @@ void WheelJoints::summary() const {
     alsoNamed("phi", phi);
     alsoNamed("w", w);
     alsoNamed("gamma", bus.gamma);
+    alsoNamed("mue", bus.mue);
+    alsoNamed("v_x", bus.v_x);
+    alsoNamed("v_y", bus.v_y);
+    alsoNamed("tyreRadius", bus.tyreRadius);
     alsoNamed(Name(""), wheel.bus.tyreForces);
 }
 
