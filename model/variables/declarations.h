@@ -15,6 +15,7 @@ struct Declaration {
     Kind kind;
     bool isConstant;
     uint8_t row, column, order;
+    uint8_t described;    // how often the description is still to be derived
 };
 
 // Takes the declarations of all components that are constructed while it lives.
@@ -84,5 +85,5 @@ private:
         double* to;
     };
     std::vector<Follower> followers;
-    Declarations* const before;         // taken up again at the end of this one
+    Declarations* const before;    // taken up again at the end of this one
 };

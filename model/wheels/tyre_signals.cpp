@@ -60,6 +60,12 @@ void SlipForces::nameSignals() const {
              &pureLongitudinal, &combinedLongitudinalSlip, &aligningTorque})
         receive(*part, "pureLong", slip.pureLong);
 
+    // factors of the formulas that are coefficients themselves
+    receive(combinedLongitudinalSlip,
+            {{"cxAlpha", combinedLongitudinalSlip.RCX1}, {"sHxAlpha", combinedLongitudinalSlip.RHX1}});
+    receive(combinedLateralSlip, {{"cyKappa", combinedLateralSlip.RCY1}});
+    receive(aligningTorque, {{"Cr", aligningTorque.zeta7}});
+
     // the tyre as a whole, and the signs between its axes and those of the wheel
     receive(*this, {fz,
                     fx,

@@ -232,6 +232,7 @@ void WheelJoints::summary() const {
     const Inside inside(wheel.summary);
     alsoNamed("phi", phi);
     alsoNamed("w", w);
+    alsoNamed("tyrePressure", wheel.tyreForces.inflationPressure);
     alsoNamed(Name(""), wheel.bus.tyreForces);
 }
 
