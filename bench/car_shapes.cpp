@@ -1,5 +1,6 @@
-#include "car/whole_car.h"
-#include "suspension/front_axle.h"
+#include "car_model.h"
+#include "dsmodel/model_with_vectors.h"
+#include "mechanics/shape.h"
 #include <chrono>
 #include <cstdio>
 
@@ -12,9 +13,10 @@ static void measure(const char* step, int times, auto work) {
 }
 
 int main() {
-    WholeCar model;
-    model.parameters();
-    ShapeList& shapes = model.car.shapes;
+    ModelWithVectors model(carModel);
+    model.evaluate(Demand::initialization);
+    model.evaluateAnew(Demand::auxiliaries);
+    ShapeList& shapes = theCar().car.shapes;
     measure("axes", 2000, [&] { shapes.findAxes(); });
     measure("paint", 2000, [&] { shapes.paint(); });
     measure("place", 20000, [&] { shapes.place(); });

@@ -9,6 +9,7 @@ struct LetteredFrame : CoordinateFrame {
     LetteredFrame(const Name& name, const Frame& frame_a) : CoordinateFrame(name), frame_a(frame_a) {}
     const Frame& frame_a;
 
+    Moving moving;
     struct Stroke : Component {
         Stroke(const Name& name, const LetteredFrame& frame);
         RealVector start{"frame_a.r_0", "Start of stroke, resolved in world frame [m]"};

@@ -12,9 +12,11 @@
 struct StartPoint : FixedRotation {
     explicit StartPoint(const Name& name) : FixedRotation(name, computed(), computed(), computed()) {}
 
+    Settled settled;
     RealVector r{"r", "Position of the start point, resolved in world frame [m]"};
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Vector to shape origin, resolved in world frame [m]", constant(0)};
     RealVector lengthDirection{"lengthDirection", "Vector in length direction of shape [1]"};
     Real length{"length", "Length of shape [m]"};
@@ -52,6 +54,7 @@ struct VehicleMotion : Component {
     };
     struct Rotation : HingeShape {
         using HingeShape::HingeShape;
+        Moving moving;
         RealWithDer phi{"phi", "Rotation angle [rad|deg]", state()};
         RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
         Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",

@@ -23,12 +23,14 @@ struct BrakeFriction : Component {
     // the friction element
     struct Element : Component {
         using Component::Component;
+        Settled settled;
         Real mue{"mue", "Friction coefficient [1]"};
         Real cgeo{"cgeo", "Geometry and clamping factor [m]"};
         Real c{"c", "Contact stiffness [N.m/rad]"};
         Real d{"d", "Damping in the elastic region [N.m.s/rad]"};
         Real d_viscous{"d_viscous", "Viscous friction coefficient [N.m.s/rad]"};
         Real z_max{"z_max", "Maximum elastic deflection [rad]"};
+        Moving moving;
         RealWithDer z{"z", "Elastic deflection [rad]", state()};
         Real phi_rel{"phi_rel", "Angle of the caliper's mount against the disc [rad|deg]"};
         Real w_rel{"w_rel", "Angular velocity of the caliper's mount against the disc [rad/s]"};
@@ -50,6 +52,7 @@ struct BrakeDisc : RigidShaft {
                             .stateSelect = constant(StateSelect::byDefault),
                             .inSystem = true}) {}
 
+    Settled settled;
     Real T{"T", "Initial temperature [K|degC]"};
     Real SpecificHeat{"SpecificHeat", "Specific heat capacity [J/(kg.K)]"};
 };

@@ -3,7 +3,7 @@
 
 // What all lookups have. The table library keeps their data in an object, which stands in a slot of the
 // model.
-struct Lookup : Component {
+struct Lookup : Component, Settled {
     Lookup(const Name& name, int slot, const Given& gain)
         : Component(name), slot(slot), yK("yK", "Gain of the values [1]", gain) {}
     const int slot;
@@ -17,7 +17,9 @@ struct Lookup : Component {
 struct Lookup1D : Lookup {
     using Lookup::Lookup;
     enum Extrapolation { holdLastPoint = 1, lastTwoPoints, periodic, noExtrapolation };
+    Moving moving;
     Real uS{"uS", "Input, brought into the period of a periodic table"};
+    Settled settled;
     Real xMin{"xMin", "Lower end of the table"};
     Real xMax{"xMax", "Upper end of the table"};
 
@@ -39,6 +41,7 @@ template <int rows, int width> struct LookupTable : Lookup1D {
     TableRecord<rows, width> table;
     TableRecord<rows, width> resolvedTable{"resolvedTable.table"};
     Reals<rows, width> tableData{"resolvedTable.tableData", "Data of the table"};
+    Moving moving;
     Reals<width - 1> yS{"yS", "Values in the table"};
     Reals<width - 1> y{"y", "Values"};
 
@@ -79,12 +82,15 @@ struct Lookup2D : Lookup {
     // The first input is called u1s where it is scaled for the table, else u1.
     Lookup2D(const Name& name, int slot, const Given& gain, const char* firstInput)
         : Lookup(name, slot, gain), u1s(firstInput, "First input, in the units of the table") {}
+    Moving moving;
     Real u1s;
     Real u2s{"u2s", "Second input, in the units of the table"};
+    Settled settled;
     Real u1Min{"u1Min", "Lower end of the first input"};
     Real u1Max{"u1Max", "Upper end of the first input"};
     Real u2Min{"u2Min", "Lower end of the second input"};
     Real u2Max{"u2Max", "Upper end of the second input"};
+    Moving movingToo;
     Real yS{"yS", "Value in the table"};
 
     void readLimits();
@@ -98,6 +104,7 @@ template <int rows, int width> struct LookupTable2D : Lookup2D {
     LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1), const char* firstInput = "u1")
         : Lookup2D(name, slot, gain, firstInput) {}
 
+    Settled settled;
     TableRecord2D<rows, width> table{"table"};
     TableRecord2D<rows, width> resolvedTable{"resolvedTable.table"};
     Reals<rows, width> tableData{"resolvedTable.tableData", "Data of the table"};

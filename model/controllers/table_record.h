@@ -13,7 +13,7 @@ constexpr TableGiven tableWithEnds{parameter(), parameter(1), parameter(1), cons
 inline TableGiven tableOfHolder() { return {given(), given(1), given(1), given(2)}; }
 
 // Values over one input, whose points stand in the first column.
-template <int rows, int width> struct TableValues : Component {
+template <int rows, int width> struct TableValues : Component, Settled {
     explicit TableValues(const Name& name, const TableGiven& table = {})
         : Component(name),
           data("data", "Points in the first column, values in the others", table.data),
@@ -42,7 +42,7 @@ template <int rows, int width> struct TableRecord : TableValues<rows, width> {
 
 // Values over two inputs. The points of the first one stand in the first column, those of the second one in
 // the first row.
-template <int rows, int width> struct TableRecord2D : Component {
+template <int rows, int width> struct TableRecord2D : Component, Settled {
     explicit TableRecord2D(const Name& name, const TableGiven& table = {})
         : Component(name),
           data("data", "Points in the first column and row, values behind them", table.data),

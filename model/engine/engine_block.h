@@ -12,6 +12,7 @@ struct EngineBlockVisualiser : Component {
     Real pitch{"pitch", "Distance of the cylinders per length of the block [1]", parameter(0.2)};
     struct Outline : Component {
         using Component::Component;
+        Settled settled;
         Real stroke{"stroke", "Stroke [m]", parameter(0.079)};
         Real bore{"bore", "Bore [m]", parameter(0.08)};
         Real H0{"H0", "Height of the block above the crank [m]"};

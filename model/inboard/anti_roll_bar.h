@@ -7,7 +7,7 @@ struct RearInboardSuspension;
 struct RigidBody;
 
 // The preload of a law. Only the one that is used takes it.
-struct TorsionPreload : Component {
+struct TorsionPreload : Component, Settled {
     using Component::Component;
 
     Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", parameter(false)};
@@ -38,15 +38,18 @@ struct TorsionSpring : ForceLaws {
     struct LinearSpring : ForceElement {
         explicit LinearSpring(const Name& name) : ForceElement(name, 1, springAboutAxis) {}
         TorsionPreload preload{""};
+        Settled settled;
         Real phi0{"phi0", "Angle at rest [rad|deg]"};
         Real stiffness{"stiffness", "Torsional rate [N.m/rad]"};
     } linearSpring{"linearSpring"};
     TorsionTable nonLinearSpring{
         "nonLinearSpring", 2, {"stiffness", "Torsional rate over angle [N.m/rad]", "id_1", 19}};
     TorsionTable torqueCurveSpring{"torqueCurveSpring", 3, {"torque", "Torque over angle [N.m]", "id_1", 20}};
+    Settled settled;
     Real torqueCurvePhi0{"torqueCurveSpring.phi0", "Angle at rest [rad|deg]"};
     Boolean ignoreTau0{"torqueCurveSpring.ignoreTau0", "=true to ignore the preload", parameter(false)};
     Real phiPreload{"torqueCurveSpring.phiPreload", "Twist that gives the preload [rad|deg]"};
+    Moving moving;
     Real currentRate{"nonLinearSpring.c", "Current torsional rate [N.m/rad]"};
     Real curveRate{"torqueCurveSpring.c", "Current torsional rate [N.m/rad]"};
     Real torque{"flange_a.tau", "Torque of all laws [N.m]"};
@@ -85,14 +88,17 @@ struct TorsionDamper : Component {
 struct DropLink : TwoRodLoop {
     DropLink(const Name& name, const LoopRelations& relations, const Given& shim);
 
+    Settled settled;
     RealVector nAdjust_1{"nAdjust_1", "Direction in which the drop link is adjusted [1]"};
 
     // motion
+    Moving moving;
     RealVector leverEnd{"rod2.frame_b.r_0", "End of the lever without its shim, resolved in world frame [m]"};
     PointAcceleration onRocker{"relativeSensor.relativePosition.frame_b.r_0"};
     Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
 
     // displayed
+    Displayed displayed;
     Colour cylinderColour{"rod1.cylinderColour", "Colour of universal joint cylinders"};
 
     // From a point on the rocker, which carries it, to the end of the lever. The lever turns with half a bar.
@@ -112,6 +118,7 @@ struct AntiRollBar : Component {
     const RigidBody &leftRocker, &rightRocker;
 
     // points, resolved in chassisFrame
+    Settled settled;
     RealVector r0RP_L{"r0RP_L", "Left rocker pivot [m]"};
     RealVector r0RP_R{"r0RP_R", "Right rocker pivot [m]"};
     RealVector r0ARBDL_L{"r0ARBDL_L", "Left drop link on its rocker [m]"};
@@ -128,6 +135,7 @@ struct AntiRollBar : Component {
     Boolean manualOverride{"manualOverride", "=true overrides the selection of the solution"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of links [m]"};
     Real relativeJointSize{"relativeJointSize", "Size of joints against the diameter of links [1]",
                            parameter(1.1)};
@@ -136,6 +144,7 @@ struct AntiRollBar : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     // components
+    Moving moving;
     const Paint paint{sameAs(colour), sameAs(specularCoefficient)};
     static constexpr BarGiven shifted{.r_shape = parameter(0)};
     FixedTranslation toDropLink_L{"toDropLink_L", leftRocker.frame_a, paint, shifted};

@@ -14,6 +14,7 @@ struct DamperModel : ForceLaws {
     DamperModel(const Name& name, int firstTable);
 
     // given
+    Settled settled;
     Boolean initialDamping{"initialDamping", "=true to damp the start", parameter(false)};
     Real d{"d", "Damping rate [N.s/m]", parameter(7000)};
     Reals<2, 2> dampingTable{"dampingTable", "Damping rate over velocity [N.s/m]", parameters({0, 1, 1, 1})};
@@ -28,19 +29,23 @@ struct DamperModel : ForceLaws {
     Real dFriction{"dFriction", "Damping of the friction [N.s/m]"};
     struct LinearDamper : ForceElement {
         explicit LinearDamper(const Name& name) : ForceElement(name, 1, damperAlongLine) {}
+        Settled settled;
         Real damping{"damping", "Damping rate [N.s/m]"};
     } linearDamper{"linearDamper"};
     ForceTable<2> nonLinearDamperTable;
     ForceTable<3> forceCurveDamper;
     struct GasSpring : Component {
         using Component::Component;
+        Settled settled;
         Integer Characteristic{"Characteristic", "Law that is used", parameter(1)};
         Real f0{"f0", "Force at the design length [N]"};
         Real stiffness{"stiffness", "Stiffness [N/m]"};
         Real T{"T", "Temperature [K|degC]"};
+        Moving moving;
         Real lawForce{springAlongLine.law.name, springAlongLine.law.description};
         Real force{springAlongLine.flange.name, springAlongLine.flange.description};
     } linearSpring{"linearSpring"};
+    Moving moving;
     Real currentRate{"nonLinearDamperTable.d", "Current damping rate [N.s/m]"};
 
     // motion
@@ -71,6 +76,7 @@ struct DamperLine : UniversalAxes {
     const int relation;    // tells when the ends have come together
 
     // the line and its axes as they were built
+    Settled settled;
     RealVector nAxis_ia{"nAxis_ia", "Vector from top to base [m]"};
     RealVector eAxis_ia{"eAxis_ia", "Unit vector from top to base [1]"};
     RealVector e2_ia{"e2_ia", "Axis 2 of universal joint [1]"};
@@ -78,6 +84,7 @@ struct DamperLine : UniversalAxes {
     Real s_offset{"s_offset", "Length in the design position [m]"};
 
     // as they move
+    Moving moving;
     VectorWithDer2 rAxis_0{"rAxis_0", "Vector from top to base, resolved in world frame [m]"};
     Real axisLength{"axisLength", "Length of damper [m]"};
     VectorWithDer rAxis_a{"rAxis_a", "Vector from top to base, resolved in the chassis frame [m]"};
@@ -94,6 +101,7 @@ struct DamperLine : UniversalAxes {
     RealVector f_bd_a{"f_bd_a", "Force on the base [N]"};
 
     // displayed
+    Displayed displayed;
     Real axisDiameter{"axisDiameter", "Diameter of axis cylinder [m]", parameter(0.01)};
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
@@ -126,12 +134,14 @@ struct Damper : Component {
     const DamperDesign design;
 
     // points, resolved in chassisFrame
+    Settled settled;
     RealVector r0FT{"r0FT", "Frame at the top [m]", parameter(0)};
     RealVector r0FB{"r0FB", "Frame at the base [m]"};
     RealVector r0DT{"r0DT", "Damper top mount [m]"};
     RealVector r0DB{"r0DB", "Damper base mount [m]"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of damper [m]"};
     Colour colour{"colour", "Colour of damper"};
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};
@@ -139,7 +149,9 @@ struct Damper : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     // components
+    Moving moving;
     DamperModel damperModel;
+    Settled looks;
     Real bumpStopT{"bumpStopModel.T", "Temperature of bump stop [K|degC]", parameter(20)};
     Real bumpStopFixedT{"bumpStopModel.fixedTemperature.T", "Temperature of bump stop [K|degC]"};
     Real inerterT{"inerter.T", "Temperature of inerter [K|degC]", parameter(293.15)};
@@ -150,6 +162,7 @@ struct Damper : Component {
                                                  {sameAs(translationColour), sameAs(specularCoefficient)},
                                                  {.r_shape = parameter(0)}};
     RealVector nAxis{"nAxis", "Auxiliary axis, not along the damper [1]", {0, computed(), computed()}};
+    Moving movingToo;
     DamperLine motion;
     Frame damperTop{"damperTop"}, damperBase{"damperBase"};
     const Paint paint{sameAs(colour), sameAs(specularCoefficient)};

@@ -20,6 +20,7 @@ struct InboardSuspension : Component {
     const World& world;
 
     // given, points resolved in chassisFrame
+    Settled settled;
     RealVector r0DT_L{"r0DT_L", "Left damper top, on the chassis [m]", parameter()};
     RealVector r0DB_L{"r0DB_L", "Left damper base, on the rocker [m]", parameter()};
     Real f_crit{"f_crit", "Critical frequency of the adjustment filters [Hz]", parameter(20)};
@@ -39,6 +40,7 @@ struct InboardSuspension : Component {
     Boolean manualOverride{"manualOverride", "=true overrides the selection of the solutions"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of links [m]", parameter(0.02)};
     Real jointDiameter{"jointDiameter", "Diameter of joints [m]"};
     Real damperDiameter{"damperDiameter", "Diameter of dampers [m]", parameter(0.04)};
@@ -53,6 +55,7 @@ struct InboardSuspension : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
 
     // components
+    Moving moving;
     Damper leftDamper;
     Spring leftSpring;
     Damper rightDamper;
@@ -76,6 +79,7 @@ struct InboardSuspension : Component {
 struct RearInboardSuspension : InboardSuspension {
     using InboardSuspension::InboardSuspension;
 
+    Settled settled;
     RealVector r0ARBDL_L{"r0ARBDL_L", "Left drop link on its rocker [m]", parameter()};
     RealVector toTorsionBar{"toTorsionBar", "Vector from there to the left end of the torsion bar [m]",
                             parameter(-0.15, 0, 0)};
@@ -86,6 +90,7 @@ struct RearInboardSuspension : InboardSuspension {
     RealVector r0ARBL_R{"r0ARBL_R", "Right drop link on its lever [m]"};
     RealVector r0ARBTB_L{"r0ARBTB_L", "Left end of the torsion bar [m]"};
     RealVector r0ARBTB_R{"r0ARBTB_R", "Right end of the torsion bar [m]"};
+    Moving moving;
     AntiRollBar antiRoll{"antiRoll", *this};
 
     void antiRollPoints();

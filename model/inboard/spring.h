@@ -10,7 +10,7 @@ struct Damper;
 struct InboardSuspension;
 
 // What all laws of a spring know of its length and preload.
-struct SpringLength : Component {
+struct SpringLength : Component, Settled {
     using Component::Component;
 
     Boolean useNaturalLength{"useNaturalLength", "=true if s0 is used, else f0", given()};
@@ -25,7 +25,9 @@ struct LinearSpring : ForceElement {
     explicit LinearSpring(const Name& name) : ForceElement(name, 1, springAlongLine) {}
 
     SpringLength length{""};
+    Settled settled;
     Real stiffness{"stiffness", "Spring rate [N/m]"};
+    Moving moving;
     Real s_rel{"s_rel", "Deflection, positive when pulled [m]"};
 };
 struct SpringTable : ForceTable<3> {
@@ -33,6 +35,7 @@ struct SpringTable : ForceTable<3> {
         : ForceTable(name, law, springAlongLine, table) {}
 
     SpringLength length{""};
+    Moving moving;
     Real s_rel{"s_rel", "Deflection, positive when pulled [m]"};
     Real c{"c", "Current spring rate [N/m]"};
 };
@@ -54,7 +57,9 @@ struct SpringModel : ForceLaws {
     SpringTable nonLinearSpring;
     SpringTable forceCurveSpring;
     Boolean ignoreF0{"forceCurveSpring.ignoreF0", "=true to ignore the preload", parameter(false)};
+    Settled settled;
     Real sPreload{"forceCurveSpring.sPreload", "Deflection that gives the preload [m]"};
+    Moving moving;
     RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
 
     void rates();
@@ -79,10 +84,12 @@ struct SpringLine : Component {
     const SpringRelations relations;
 
     // given
+    Settled settled;
     Real s0{"s0", "Length in the design position, 0 with a natural length [m]"};
     Boolean zeroProtect{"zeroProtect", "=true to guard against a length of 0", parameter(false)};
 
     // computed
+    Moving moving;
     VectorWithDer2 top{"frame_a.r_0", "Position of frame_a, resolved in world frame [m]"};
     VectorWithDer2 base{"frame_b.r_0", "Position of frame_b, resolved in world frame [m]"};
     VectorWithDer2 r_rel{"r_rel", "Vector from frame_a to frame_b, resolved in world frame [m]"};
@@ -116,6 +123,7 @@ struct Spring : Component {
     const SpringDesign design;
 
     // points, resolved in chassisFrame
+    Settled settled;
     RealVector r0FT{"r0FT", "Frame at the top [m]"};
     RealVector r0FB{"r0FB", "Frame at the base [m]"};
     RealVector r0ST{"r0ST", "Spring top mount [m]"};
@@ -127,6 +135,7 @@ struct Spring : Component {
     Real f_crit{"f_crit", "Critical frequency of the adjustment filter [Hz]"};
 
     // displayed
+    Displayed displayed;
     Real diameter{"diameter", "Diameter of spring [m]"};
     Real wireDiameter{"wireDiameter", "Diameter of spring wire [m]"};
     Colour springColour{"springColour", "Colour of spring"};
@@ -138,12 +147,14 @@ struct Spring : Component {
     Real windings{"motion.numberOfWindings", "Number of windings [1]", parameter(5)};
 
     // components
+    Moving moving;
     SpringModel springModel;
     SpringLine motion;
     StrutPart topPlate, bottomPlate;    // behind the ends
     FreeShape lineShape;
     Bar fixedTranslation_SpringTop{"fixedTranslation_SpringTop"};
     Bar fixedTranslation_SpringBase{"fixedTranslation_SpringBase"};
+    Settled looks;
     Real adjusterOffset{"adjuster.offset", "Preload displacement [m]"};
     Real adjusterFrequency{"adjuster.f_crit", "Critical frequency of the adjustment filter [Hz]"};
     Real adjusterDisplacement{"adjuster.const.k", "Constant output value"};

@@ -3,12 +3,13 @@
 #include "mechanics/joint_shapes.h"
 
 // Where the air's forces act, and how they are shown.
-struct PressureCentre : Component {
+struct PressureCentre : Component, Settled {
     using Component::Component;
 
     RealVector r0CP{"r0CP", "Vector from frame to centre of pressure, resolved in frame [m]", given()};
 
     // displayed
+    Displayed displayed;
     Colour sphereColour{
         "sphereColour", "Colour of sphere at centre of pressure", {given(), given(200), given(255)}};
     Real sphereDiameter{"sphereDiameter", "Diameter of sphere at centre of pressure [m]", given(0.1)};
@@ -23,6 +24,7 @@ struct PressureCentre : Component {
 struct Aerodynamics : Component {
     using Component::Component;
 
+    Settled settled;
     Real Cd{"Cd", "Drag coefficient [1]", given()};
     Real Ad{"Ad", "Reference area of drag [m2]", given()};
     Real Cy{"Cy", "Side force coefficient [1]", given()};
@@ -30,6 +32,7 @@ struct Aerodynamics : Component {
     Real Cl{"Cl", "Lift coefficient [1]", given()};
     Real Al{"Al", "Reference area of lift [m2]"};
     PressureCentre centre{"", given()};
+    Moving moving;
     ForceArrow aeroForceXYZ{
         "aeroForceXYZ", 0.02, {centre.forceColour_x, centre.forceColour_y, centre.forceColour_z}};
     Ball CoPShape{"CoPShape",

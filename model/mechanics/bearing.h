@@ -2,7 +2,7 @@
 #include "mechanics/shape.h"
 
 // How a bearing is shown. The sizes are its own parameters or its holder's.
-struct BearingLooks : Component {
+struct BearingLooks : Component, Settled {
     using Component::Component;
 
     Real bearingLength{"bearingLength", "Length of bearing [m]", given(0.02)};
@@ -20,6 +20,7 @@ struct Bearing : Component {
           looks("", looks),
           specularCoefficient("specularCoefficient", "Reflection of ambient light", reflection) {}
 
+    Settled settled;
     BearingLooks looks;
     Real specularCoefficient;
     Boolean initZeroDisp{"initZeroDisp", "=true to start without displacement", parameter(false)};
@@ -29,6 +30,7 @@ struct Bearing : Component {
         Real f_min{"f_min", "Smallest force that counts [N]", parameter(0.001)};
     } constraint{"constraint"};
     Real phi0{"mounting1D.phi0", "Angle of the mount [rad|deg]", parameter(0)};
+    Moving moving;
     Real phi{"frictionModel.phi", "Angle of the shaft in its bearing [rad|deg]"};
     struct Summary : Component {
         using Component::Component;

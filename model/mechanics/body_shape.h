@@ -15,6 +15,7 @@ struct BodyShapeGiven {
 struct BodyShape : Bar {
     BodyShape(const Name& name, const Paint& paint, const BodyShapeGiven& data = {});
 
+    Settled settled;
     Mass mass;
     RealVector rMassOrigin;
     BodyStart start{"", parameter(0)};

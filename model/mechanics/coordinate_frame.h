@@ -2,7 +2,7 @@
 #include "mechanics/world.h"
 
 // Coordinate system, shown as three arrows with letters.
-struct CoordinateFrame : Component {
+struct CoordinateFrame : Component, Settled {
     explicit CoordinateFrame(const Name& name) : Component(name) {
         alsoNamed("lineWidth", "Width of arrow lines [m]", diameter);
     }

@@ -31,7 +31,7 @@ inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
                     {"flange_a.tau", {"Torque on flange_a [N.m]", true}}};
 
 // What a spring or damper says of all its laws.
-struct ForceLaws : Component {
+struct ForceLaws : Component, Settled {
     ForceLaws(const Name& name, const ElementKind& kind)
         : Component(name), damping_start("damping_start", kind.damping_start, parameter(0)) {}
 
@@ -61,6 +61,7 @@ struct ForceElement : Component {
           force(kind.flange.name, kind.flange.description) {}
     const int law;
 
+    Settled settled;
     Integer Characteristic{"Characteristic", "Law that is used"};
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]"};
@@ -68,6 +69,7 @@ struct ForceElement : Component {
     Real T{"T", "Temperature [K|degC]"};
 
     // motion
+    Moving moving;
     Real lawForce, startForce, force;
 
     void take(const ForceLaws& laws);
@@ -92,6 +94,7 @@ struct TabulatedElement : ForceElement {
         : ForceElement(name, law, kind), slot(table.slot), object(table.object) {}
     const int slot;
 
+    Settled settled;
     Integer column{"column", "Column of the table"};
     Integer smoothness{"smoothness", "Smoothness of the table"};
     Integer extrapolation{"extrapolation", "Extrapolation of the table"};

@@ -2,7 +2,7 @@
 #include "mechanics/world.h"
 
 // Revolute joint, shown as a cylinder along its axis.
-struct HingeShape : Component {
+struct HingeShape : Component, Settled {
     using Component::Component;
 
     Real cylinderLength{"cylinderLength", "Length of cylinder representing the joint axis [m]"};

@@ -80,6 +80,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                      {.type = "cylinder",
                       .lengthDirection = computed(),
                       .r_shape = sameAs(loop.rod2AdjustmentPlace),
+                      .length = sameAs(loop.fixedAdjustment_2),
                       .width = sameAs(loop.rod2AdjustmentWidth),
                       .height = sameAs(loop.rod2AdjustmentHeight)},
                      withReflection(sameAs(shimColour), loop)),
@@ -92,12 +93,12 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                  .width = sameAs(loop.rod1Diameter),
                  .height = sameAs(loop.rod1Diameter)},
                 loop.rodPaint),
-      rod1Shape1("rod1Shape1.vis", loop.rod1.frame_ia,
+      rod1Shape1("rod1Shape1.vis", {loop.rod1ShapeEnd, loop.rod1.frame_ia.R},
                  {.type = "cylinder",
                   .lengthDirection = sameAs(nAdjust_1),
-                  .length = sameAs(collar.length),
-                  .width = sameAs(collar.width),
-                  .height = sameAs(collar.height)},
+                  .length = sameAs(loop.fixedAdjustment_1),
+                  .width = sameAs(collarWidth),
+                  .height = sameAs(collarHeight)},
                  withReflection(sameAs(collarColour), loop)) {
     nameLooks("joint1", joint1);
     nameLooks("joint2", joint2);
@@ -110,6 +111,7 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
 void LoopShapes::nameLooksOfParts() {
     handOn("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
     namePaint("revolute", revolute);
+    alsoNamed("rod1Shape1.length", "Length of shape [m]", loop.fixedAdjustment_1);
     const Name shim("rod2Adjustment");
     handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
     handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
@@ -118,7 +120,7 @@ void LoopShapes::nameLooksOfParts() {
     alsoNamed("animation", "=true if it is shown", 1);
 }
 
-// The parts of both rods. The shim of rod 2 lies between its end and the joint of the rods.
+// The parts of both rods. Their shims lie between their ends and the joint of the rods.
 void LoopShapes::nameJoints(const LoopFrames& f) {
     const UniversalSpherical& rod = loop.rod1;
     const Joint start(rod.r0_a, f.start), link(rod.frame_ia), joint(rod.r0_b, f.turning.R);
@@ -135,7 +137,7 @@ void LoopShapes::nameJoints(const LoopFrames& f) {
     connector("joint2.frame_a", free(joint));
     connector("rod1Shape.frame_a", free(link));
     connector("rod1Shape.frame_b", free(only(rod.frame_ia.R)));
-    connector("rod1Shape1.frame_a", free(link));
+    connector("rod1Shape1.frame_a", free({loop.rod1ShapeEnd, rod.frame_ia.R}));
 
     const RevoluteWithLengthConstraint& hinge = loop.revolute;
     connector("revolute.frame_a", {f.turning.r_0, f.base});
@@ -157,5 +159,4 @@ void LoopShapes::sizes() {
     joint1.centre();
     joint2.centre();
     rod2Adjustment.lengthDirection = loop.rod2AdjustmentAxis - loop.rod2AdjustmentPlace;
-    rod2Adjustment.length = norm(rod2Adjustment.lengthDirection);
 }

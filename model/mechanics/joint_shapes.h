@@ -45,17 +45,11 @@ struct LoopShapes : Component {
     LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& frames, const RealVector& nAdjust_1);
     TwoRodLoop& loop;
 
-    // the shim of rod 2, and the collar that adjusts rod 1
+    // the shims of both rods
     Colour shimColour{"rod2Adjustment.color", "Color of shape", loop.look(155, 155, 155)};
     Colour collarColour{"rod1Shape1.color", "Color of shape", loop.look(0, 128, 255)};
-    struct Collar : Component {
-        Collar(const Name& name, const GivenVector& sizes)
-            : Component(name),
-              length("length", "Length of shape [m]", sizes.x),
-              width("width", "Width of shape [m]", sizes.y),
-              height("height", "Height of shape [m]", sizes.z) {}
-        Real length, width, height;
-    } collar{"rod1Shape1", loop.look(0.01, 0.03, 0.03)};
+    Real collarWidth{"rod1Shape1.width", "Width of shape [m]", loop.look(0.03)};
+    Real collarHeight{"rod1Shape1.height", "Height of shape [m]", loop.look(0.03)};
 
     HingePin revolute;
     Shape rod2, rod2Adjustment;

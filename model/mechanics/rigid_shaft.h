@@ -3,12 +3,13 @@
 #include "mechanics/rotating_body.h"
 
 // The length of a shaft between its two flanges, shown as a pipe.
-struct ShaftLength : Component {
+struct ShaftLength : Component, Settled {
     using Component::Component;
 
     RealVector r{"r", "Vector from flange_a to flange_b [m]", {computed(), 0, 0}};
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Position of shape [m]", parameter(0)};
     Real length{"length", "Length of shape [m]"};
     Real width{"width", "Width of shape [m]"};
@@ -38,6 +39,7 @@ struct ShaftGiven {
 struct RigidShaft : Component {
     explicit RigidShaft(const Name& name, const ShaftGiven& data = {});
 
+    Settled settled;
     Boolean include3D;
     Real m;
     Real m_Thermal{"m_Thermal", "Mass that takes up heat [kg]"};

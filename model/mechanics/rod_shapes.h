@@ -4,7 +4,7 @@
 #include "mechanics/world.h"
 
 // How a rod is painted.
-struct RodColours : Component {
+struct RodColours : Component, Settled {
     RodColours(const Name& name, const GivenVector& rod = computed())
         : Component(name), rodColour("rodColour", "Colour of rod", rod) {}
 

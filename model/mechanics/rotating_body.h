@@ -17,7 +17,7 @@ struct RotatingBodyGiven {
 };
 
 // The data that a rotating body shares with its inner copy.
-struct RotatingMass : Component {
+struct RotatingMass : Component, Settled {
     RotatingMass(const Name& name, const RotatingBodyGiven& data, const Given& own);
 
     Boolean usedAsLinearisationState{"usedAsLinearisationState", "=true to use the body's states", given()};
@@ -31,6 +31,7 @@ struct RotatingMass : Component {
     Enumeration<StateSelect> bodyStateSelect;
 
     // displayed
+    Displayed displayed;
     RealVector r_shape{"r_shape", "Position of shape [m]", given()};
     RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", given()};
     Real length{"length", "Length of shape [m]"};

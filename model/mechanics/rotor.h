@@ -19,8 +19,10 @@ struct Rotor : Component {
           phi("phi", "Absolute rotation angle [rad|deg]", data.motion),
           w("w", "Absolute angular velocity [rad/s]", data.motion) {}
 
+    Settled settled;
     Real J{"J", "Moment of inertia about the axis [kg.m2]"};
     RealVector n, e, nJ;
+    Moving moving;
     Real r_center{Label("r_center").element(1), "Middle of the rotor, from frame_a along the axis [m]"};
     Integer ID{"addToTotal.ID", "Number of the rotor in its system"};
     MassContribution addToTotal{"addToTotal"};

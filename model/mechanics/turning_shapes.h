@@ -45,12 +45,14 @@ struct TurningPart : Component {
     };
     TurningPart(const Name& name, const Looks& looks);
 
+    Settled settled;
     Real phiOffset{"phiOffset", "Angle of shape against the shaft [rad]", parameter(0)};
     RealVector phi_shape{"phi_shape", "Orientation of shape [rad]", parameter(0)};
     RealVector r_shape;
     Real length, width, height;
     Colour color;
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
+    Moving moving;
     RealVector r_0{"frame_a.r_0", "Position of the shaft, resolved in world frame [m]"};
     RealOrientation R{"R"};
     RealOrientation drawn{"fixedRotation.frame_b.R"};

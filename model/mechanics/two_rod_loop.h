@@ -23,11 +23,13 @@ struct TwoRodLoop : Component {
     TwoRodLoop(const Name& name, bool branch, const LoopRelations& relations,
                const TwoRodLoopGiven& data = {});
     const bool ownLooks;
+    Given look(double x) const { return ownLooks ? parameter(x) : constant(x); }
     GivenVector look(double x, double y, double z) const {
         return ownLooks ? parameter(x, y, z) : constant(x, y, z);
     }
 
     // given
+    Settled settled;
     RealVector rRod1_ia{"rRod1_ia", "Vector from universal to spherical joint [m]"};
     RealVector rRod2_ib{"rRod2_ib", "Vector from revolute to spherical joint [m]"};
     RealVector n1_a;
@@ -44,9 +46,11 @@ struct TwoRodLoop : Component {
     RealVector eAdjust_2{"eAdjust_2", "Direction in which shim 2 adjusts rod 2 [1]"};
     Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
     Real fixedAdjustment_2{"fixedAdjustment_2.k", "Adjustment of rod 2 [m]"};
+    Moving moving;
     Real aux{"aux", "Lever of rod 1 about the revolute joint [m]"};
 
     // displayed
+    Displayed displayed;
     Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
     Real rod1Diameter{"rod1Diameter", "Diameter of rod 1 [m]"};
     Real rod2Diameter;
@@ -57,6 +61,7 @@ struct TwoRodLoop : Component {
     RodColours rod1Colours{"rod1"};
     const Paint rodPaint{sameAs(rod1Colours.rodColour), sameAs(rod1Colours.specularCoefficient)};
     Bar rod1Shape{"rod1Shape", {}, rodPaint};
+    Moving movingToo;
     RealVector rod1ShapeEnd{"rod1Shape.frame_b.r_0",
                             "Position of the shape's end, resolved in world frame [m]"};
 
@@ -64,6 +69,7 @@ struct TwoRodLoop : Component {
     UniversalSpherical rod1;
     Bar rod2{"rod2", {.r_shape = look(0, 0, 0)}, rodPaint};
     RevoluteWithLengthConstraint revolute;
+    Settled looksToo;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
     RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};
     Real rod2AdjustmentWidth{"rod2Adjustment.width", "Width of shape [m]"};

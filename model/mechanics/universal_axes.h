@@ -8,7 +8,9 @@ struct UniversalAxes : Component {
     UniversalAxes(const Name& name, const GivenVector& axis = computed())
         : Component(name), n1_a("n1_a", "Axis 1 of universal joint, resolved in frame_a [1]", axis) {}
 
+    Settled settled;
     RealVector n1_a;
+    Moving moving;
     VectorWithDer n2_a{"n2_a", "Vector along axis 2 of universal joint, resolved in frame_a [1]"};
     RealWithDer length2_n2_a{"length2_n2_a", "Square of the length of n2_a [1]"};
     RealWithDer length_n2_a{"length_n2_a", "Length of n2_a [1]"};

@@ -12,7 +12,7 @@ struct RoadType : Component {
 };
 
 // Points of the drawn road.
-struct RoadGrid : Component {
+struct RoadGrid : Component, Settled {
     explicit RoadGrid(const Name& name, const Given& repeat = computed())
         : Component(name), repeatX("repeatX", "=true to repeat the texture along the road", repeat) {}
 
@@ -82,7 +82,7 @@ struct RoadPoint {
 };
 
 // Circular test road with the friction of its surface and the speed at which it is to be driven.
-struct Road : Component {
+struct Road : Component, Settled {
     using Component::Component;
 
     // given

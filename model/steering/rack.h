@@ -12,7 +12,7 @@ struct Steering;
 template <class T> struct RackEnds { Vector3<T> right, left; };
 
 // Mass of the rack, resolved in chassisFrame. The steering has it as parameters and hands it on.
-struct RackMass : Component {
+struct RackMass : Component, Settled {
     using Component::Component;
 
     Real mR{"mR", "Mass of rack [kg]", given(1.5)};
@@ -38,6 +38,7 @@ struct Rack : Component {
     const Steering& steering;
 
     // given
+    Settled settled;
     Real ratio{"ratio", "Pinion angle per rack travel [rad/m]"};
     RealVector r0TIJ_L{"r0TIJ_L", "Left trackrod inner joint, resolved in chassisFrame [m]"};
     RealVector r0TIJ_R{"r0TIJ_R", "Right trackrod inner joint, resolved in chassisFrame [m]"};
@@ -46,6 +47,7 @@ struct Rack : Component {
     RackMass mass{""};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rack"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
@@ -53,6 +55,7 @@ struct Rack : Component {
     Real pinionRatio{"pinion.ratio", "Pinion angle per rack travel [rad/m]"};
     Real pinionOffset{"pinion.fixedR.phi0", "Pinion angle with the rack in the middle [rad|deg]",
                       parameter(0)};
+    Moving moving;
     PrismaticAdjustment prismatic{"prismatic", computed()};
     Real rackOffset{"prismatic.fixed.s0", "Rack travel at the pinion's offset [m]", parameter(0)};
     BodyShape rack;

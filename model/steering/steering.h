@@ -25,6 +25,7 @@ struct Steering : Component {
     FrontAxle& axle;
 
     // given, points resolved in chassisFrame
+    Settled settled;
     Real ratio{"ratio", "Steering wheel angle per rack travel [rad/m]", parameter(200)};
     RealVector r0SWC{"r0SWC", "Steering wheel centre [m]", parameter(-0.55, 0, 0.17)};
     RealVector r0SCUJ{"r0SCUJ", "Upper joint of steering column [m]", parameter(-0.42, 0, 0.08)};
@@ -45,10 +46,12 @@ struct Steering : Component {
     RealVector r0SCM{"r0SCM", "Lower mount of steering column [m]"};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rack", parameter(155, 155, 155)};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.3)};
 
     // components
+    Moving moving;
     Rack steeringLinkage{"steeringLinkage", *this};
     SteeringWheel steeringWheelModel{"steeringWheelModel", *this};
     SteeringWheelPlace fixedTranslation{"fixedTranslation"};

@@ -10,7 +10,7 @@ constexpr SwitchesGiven copyOf(const SwitchesGiven& g) {
 }
 
 // Switches for adjustments that move during a run.
-struct AdjustmentControl : Component {
+struct AdjustmentControl : Component, Settled {
     AdjustmentControl(const Name& name, const SwitchesGiven& data)
         : AdjustmentControl(name, data, data.unused) {}
     AdjustmentControl(const Name& name, const SwitchesGiven& data, const Given& springPreload)

@@ -7,6 +7,7 @@ struct ArmForces : Component {
     using Component::Component;
 
     // given, resolved in chassisFrame
+    Settled settled;
     RealVector r0IJ_1{"r0IJ_1", "Position of inner joint 1 [m]"};
     RealVector r0IJ_2{"r0IJ_2", "Position of inner joint 2 [m]"};
     RealVector r0OJ{"r0OJ", "Position of outer joint [m]"};
@@ -27,6 +28,7 @@ struct ArmForces : Component {
     RealVector r_2_OJ_CA{"r_2_OJ_CA", "Vector from r0IJ_2 to r0OJ, resolved in Control Arm orientation [m]"};
 
     // forces
+    Moving moving;
     RealVector mass_t{"mass_t", "Torque that the arm's mass creates at the outer joint [N.m]"};
     RealVector f_OJ_CA{"f_OJ_CA", "Force at the outer joint, resolved in Control Arm orientation [N]"};
     RealVector t_OJ_CA{"t_OJ_CA", "Torque at the outer joint, resolved in Control Arm orientation [N.m]"};

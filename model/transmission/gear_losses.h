@@ -3,7 +3,7 @@
 
 // What a gear loses, while it drives the car and while the car drives it: a torque over speed, and an
 // efficiency over torque (first column) and speed (first row).
-struct GearLossData : Component {
+struct GearLossData : Component, Settled {
     static constexpr std::array<Given, 2> noTorque = parameters({0.0, 0.0});
     static constexpr std::array<Given, 9> noLoss = parameters({0.0, 0.0, 1.0, 0.0, 1.0, 1.0, 1.0, 1.0, 1.0});
     GearLossData(const Name& name, const auto& parasitic, const auto& efficiency)
@@ -24,6 +24,7 @@ using LossDataOfGears = Several<GearLossData, 8>;
 struct GearLosses : Component {
     using Component::Component;
 
+    Settled settled;
     Real T{"T", "Temperature [K|degC]"};
     Real tc{"tc", "Time constant of lost torque [s]"};
     Boolean includeLosses{"includeLosses", "=true to include the losses"};
@@ -33,7 +34,9 @@ struct GearLosses : Component {
                    "Steepness of the change between driving and driven, forward and backward [1]",
                    parameter(1000)};
     Integer numberOfGears{"numberOfGears", "Number of gears that have tables", constant(8)};
+    Moving moving;
     Integer currentGear{"currentGear", "Gear whose tables are used, from 1"};
+    Settled looks;
     Integer smoothness{"smoothness", "Smoothness of the tables"};
     Integer extrapolation{"extrapolation", "Extrapolation of the tables"};
     LossDataOfGears lossData{"lossData", computed(), computed()};
@@ -49,6 +52,7 @@ struct GearLosses : Component {
     Tables parasiticDrivenID{"parasiticDrivenID"};
     Tables efficiencyDrivenID{"efficiencyDrivenID"};
 
+    Moving movingToo;
     RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
     RealWithDer phi_a{"phi_a", "Rotation angle in front of the losses [rad|deg]"};
     Real eta_mf1{"eta_mf1", "Efficiency while the gear drives the car [1]"};

@@ -14,8 +14,9 @@ struct Declaration {
     uint16_t code;    // data type and attributes
     Kind kind;
     bool isConstant;
-    uint8_t row, column, order;
-    uint8_t described;    // how often the description is still to be derived
+    bool isSettled;    // keeps its value from the start of a run on
+    uint8_t row, column;
+    uint8_t order : 4, described : 4;    // how often name and description are to be derived
 };
 
 // Takes the declarations of all components that are constructed while it lives.
@@ -62,6 +63,7 @@ struct Declarations {
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
     Given given = computed();
+    Role role = Role::moving;
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);

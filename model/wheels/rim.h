@@ -74,6 +74,7 @@ struct Rim : Component {
     Rim(const Name& name, const Wheel& wheel);
     const Wheel& wheel;
 
+    Settled settled;
     Real w_start{"w_start", "Initial angular velocity [rad/s]"};
     Real width{"width", "Width of rim [m]"};
     Real rRim{"rRim", "Radius of rim [m]"};
@@ -82,10 +83,12 @@ struct Rim : Component {
     Real I_yy{"I_yy", "Moment of inertia across the axis [kg.m2]"};
 
     // displayed
+    Displayed displayed;
     Colour colour{"colour", "Colour of rim"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     // components
+    Moving moving;
     RimVisualiser visualiser;
     struct Offset : Bar {
         explicit Offset(const Name& name) : Bar(name, {.r = parameter(0.0)}) {}

@@ -16,7 +16,7 @@ struct Camber {
 };
 
 // A part of the tyre with its own copy of the coefficients that it uses.
-template <class... Groups> struct TyrePart : Component, Groups... {
+template <class... Groups> struct TyrePart : Component, Settled, Groups..., Moving {
     explicit TyrePart(const Name& name) : Component(name) { storeOnRequest(); }
     void take(const TyreCoefficients& tyre) { ((static_cast<Groups&>(*this) = tyre), ...); }
 };
@@ -236,7 +236,7 @@ private:
 };
 
 // Forces and torques of the Magic Formula. It knows left wheels in its own axes; signs make the others fit.
-struct SlipForces : Component, TyreCoefficients {
+struct SlipForces : Component, Settled, TyreCoefficients {
     SlipForces(const Name& name, Wheel& wheel);
     Wheel& wheel;
 
@@ -252,6 +252,7 @@ struct SlipForces : Component, TyreCoefficients {
     Integer convertAxesTy{"convertAxesTy.k", "Sign of rolling resistance torque"};
     Integer mirrorAligningTorque{"mirrorAligningTorque.k", "Sign of aligning torque"};
     Real dpi{"dpi", "Inflation pressure above the nominal one, as a share of it [1]"};
+    Moving moving;
     Real gamma{"gamma", "Camber angle within the limits of the tyre [rad|deg]"};
     Real sinGamma{"sinGamma", "Sine of the camber angle, as of a left wheel [1]"};
 

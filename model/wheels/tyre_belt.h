@@ -49,6 +49,7 @@ struct TyreBelt : Component {
     TyreBelt(const Name& name, const Wheel& wheel) : Component(name), wheel(wheel) {}
     const Wheel& wheel;
 
+    Settled settled;
     Real m{"m", "Mass [kg]"};
     Real I_xx{"I_xx", "Moment of inertia about the axis [kg.m2]"};
     Real I_yy{"I_yy", "Moment of inertia across the axis [kg.m2]"};
@@ -57,6 +58,7 @@ struct TyreBelt : Component {
     Real width{"width", "Width of tyre [m]"};
 
     // components
+    Moving moving;
     HingeShape revolute{"revolute"};
     RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     RotatingBody beltMass{"beltMass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};

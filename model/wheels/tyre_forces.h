@@ -21,6 +21,7 @@ struct TyreForces : Component {
     TyreForces(const Name& name, Wheel& wheel) : Component(name), slipForces("slipForces", wheel) {}
 
     // given
+    Settled settled;
     Boolean pureSlipCalculation{"pureSlipCalculation", "=true to neglect the effects of combined slip"};
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
     Real rRim{"rRim", "Radius of rim [m]"};
@@ -33,6 +34,7 @@ struct TyreForces : Component {
     Real gammaMin{"gammaLimiter.uMin", "Lowest camber angle [rad|deg]"};
 
     // components
+    Moving moving;
     TyreData data{"data"};
     SlipForces slipForces;
     TyreSpring verticalDynamics{"verticalDynamics"};

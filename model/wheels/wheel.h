@@ -21,6 +21,7 @@ struct Wheel : Component {
     const bool left;
 
     // given
+    Settled settled;
     RealVector tyreSize{"tyreSize", "Width [mm], height per width [%] and rim diameter [inch]",
                         parameter(180, 55, 13)};
     Real mRim{"mRim", "Mass of rim [kg]", parameter(3.5)};
@@ -50,6 +51,7 @@ struct Wheel : Component {
     Real inflationPressure{"inflationPressure", "Inflation pressure [Pa]"};
 
     // components
+    Moving moving;
     SystemMass systemMass{"systemMass"};
     Frame& carrier = systemMass.frame_resolve;
     Rim rim{"rim", *this};

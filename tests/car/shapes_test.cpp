@@ -30,7 +30,8 @@ TEST_F(ShapeAxesTest, StayOutOfResultsUnlessAskedFor) {
         const ModelVariableRecord record = declarations.record(i);
         const bool isShape = record.name.find("hape.") != std::string::npos ||
                              record.name.starts_with("upright.") || record.name.starts_with("der(shape");
-        EXPECT_EQ((record.flags >> 6 & int(Stored::onRequest)) != 0, isShape) << record.name;
+        constexpr int hidden = int(Stored::onRequest) | int(Stored::never);
+        EXPECT_EQ((record.flags >> 6 & hidden) != 0, isShape) << record.name;
     }
 }
 
@@ -142,6 +143,23 @@ TEST_F(LinkageShapes, ReportTheCentreOfMassThatTheyReach) {
     EXPECT_NE(report.find("(" + square + ")"), std::string::npos) << report;
 }
 
+TEST_F(LinkageShapes, NameTheAxesOfARodThatIsEndless) {
+    model.parameters();
+    SuspensionLinkage& left = model.car.vehicle.frontAxle.leftLinkage;
+    const std::string linkage = "vehicle.frontAxle.leftLinkage.";
+    const struct {
+        FreeShape& shape;
+        std::string begin;
+    } cases[] = {
+        {left.trackrod.trackrod.rodShape, "(" + linkage + "trackrod.trackrod.rodShape.e_x[2]*(if "},
+        {left.upperControlArmMounts.joint_2, linkage + "upperControlArmMounts.joint_2.vis.e_x[3]*(if "}};
+    for (const auto& [shape, begin] : cases) {
+        shape.lengthDirection.x = INFINITY;
+        const std::string report = reportOf([&] { shape.findAxes(); });
+        EXPECT_TRUE(report.starts_with("\nModel error - sqrt (" + begin)) << report;
+    }
+}
+
 TEST_F(LinkageShapes, SpokesStandOnTheOuterHalfOfTheRim) {
     model.parameters();
     for (Wheel* wheel : {&model.car.vehicle.wheel_1, &model.car.vehicle.wheel_2}) {
@@ -204,15 +222,41 @@ protected:
             EXPECT_LT(length(shape.place - chassis), farthest) << name;
         }
     }
+    // Where the chassis holds what stands still on it
+    static std::map<std::string, Vector> placesOnChassis() {
+        const Frame& chassis = theCar().car.vehicle.chassisFrame;
+        std::map<std::string, Vector> places;
+        for (const auto& [name, shape] : shapes())
+            for (const char* part : {"body.visualiser", "Mounts.adjustment", "engineBlock", "gearset"})
+                if (name.find(part) != std::string::npos && !name.ends_with("marker"))
+                    places[name] = chassis.R.T * (shape.place - chassis.r_0);
+        return places;
+    }
     static Vector end(const auto& shape) { return shape.rvisobj + shape.length * shape.rxvisobj; }
+
+    // Each rod ends at its shim, and both shims at the joint of the rods.
+    static void expectRodsToMeet(const LoopShapes& loop) {
+        expectNear(end(loop.rod1Shape), loop.rod1Shape1.rvisobj, 1e-12, "rod 1");
+        expectNear(end(loop.rod1Shape1), loop.joint2.r, 1e-12, "shim of rod 1");
+        expectNear(end(loop.rod2), loop.rod2Adjustment.rvisobj, 1e-12, "rod 2");
+        expectNear(end(loop.rod2Adjustment), loop.joint2.r, 1e-12, "shim of rod 2");
+    }
 };
 
 TEST_F(ShapesInMotion, StayOnTheCar) {
-    CarDrive drive({.stopTime = 1});
+    const std::string antiRoll = "vehicle.rearAxle.inboardSuspension.antiRoll.";
+    CarDrive drive({.stopTime = 1,
+                    .parameters = {{"vehicle.frontAxle.setup.left.shim_4", 0.003},
+                                   {antiRoll + "shim_12", 0.002},
+                                   {antiRoll + "jointUPSPR.shim_2", -0.004}}});
     ASSERT_TRUE(drive.next());
     expectAxesAndPlaces();
+    const auto places = placesOnChassis();
     while (drive.time() < 1 - 1e-9) ASSERT_TRUE(drive.next());
     expectAxesAndPlaces();
+    EXPECT_GT(places.size(), 40u);
+    for (const auto& [name, place] : placesOnChassis())
+        expectNear(place, places.at(name), 1e-9, name.c_str());
 
     // What was handed on with the parameters still holds.
     for (const Declarations::Copy& copy : theCar().declarations.copies)
@@ -242,14 +286,13 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
         expectNear(damper.topPart.vis.rxvisobj, line / length(line), 1e-12, "damper's top");
         expectNear(damper.basePart.vis.rxvisobj, line / -length(line), 1e-12, "damper's base");
     }
+    expectRodsToMeet(vehicle.rearAxle.inboardSuspension.antiRoll.leftShapes);
+    expectRodsToMeet(vehicle.rearAxle.inboardSuspension.antiRoll.rightShapes);
     for (const Axle* axle : std::initializer_list<const Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
         for (const SuspensionLinkage* corner : {&axle->leftLinkage, &axle->rightLinkage}) {
             for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
                 expectNear(end(arm->link_1.shape), end(arm->link_2.shape), 1e-12, "links");
-            const LoopShapes& loop = corner->rockerPushrod.loopShapes;
-            const TwoRodLoop& rods = corner->rockerPushrod.pushrod;    // shims close the gaps
-            EXPECT_NEAR(length(end(loop.rod1Shape) - loop.joint2.r), std::fabs(rods.shim_1), 1e-12);
-            EXPECT_NEAR(length(end(loop.rod2) - loop.joint2.r), std::fabs(rods.shim_2), 1e-12);
+            expectRodsToMeet(corner->rockerPushrod.loopShapes);
             const UprightBody& upright = corner->upright.upright;
             expectNear(end(upright.fixedTranslationBC.shape), end(upright.fixedTranslationC.shape), 1e-12,
                        "struts");
