@@ -71,9 +71,8 @@ struct ChassisBus : Component {
 
 struct DriverBus : Component {
     using Component::Component;
-    Real acceleratorPedalPosition{"acceleratorPedalPosition", "Accelerator pedal position, 0 to 1 [1]",
-                                  output()};
-    Real brakePedalPosition{"brakePedalPosition", "Brake pedal position, 0 to 1 [1]", output()};
+    Real acceleratorPedalPosition{"acceleratorPedalPosition", "Accelerator pedal position [m]", output()};
+    Real brakePedalPosition{"brakePedalPosition", "Brake pedal position [m]", output()};
     Real handbrakeDemand{"handbrakeDemand", "Handbrake demand, 0 to 1 [1]", output()};
     Integer ignition{"ignition", "Ignition key: 1 off, 2 on, 3 start",
                      output(1, {.min = 1, .max = 3, .discrete = true})};
@@ -87,7 +86,7 @@ struct EngineBus : Component {
     Real power{"power", "Power of engine [W]", output()};
     Real speed{"speed", "Speed of engine [rad/s|rev/min]", output()};
     Real torque{"torque", "Torque of engine, positive when it drives [N.m]", output()};
-    Real wRedLine{"wRedLine", "Red line speed of engine [rad/s|rev/min]", output()};
+    Real wRedLine{"wRedLine", "Red line speed of engine [rev/min]", output()};
 };
 
 struct EngineControlBus : Component {
@@ -105,7 +104,7 @@ struct QuarterCarBus : Component {
 };
 struct FrontSuspensionBus : Component {
     using Component::Component;
-    Real steeredAngle{"steeredAngle", "Angle of the steered wheels [rad|deg]", output()};
+    Real steeredAngle{"steeredAngle", "Steering angle, measured at the steering wheel [rad|deg]", output()};
     QuarterCarBus quarterCarBus_L{"quarterCarBus_L"};
     QuarterCarBus quarterCarBus_R{"quarterCarBus_R"};
 };
@@ -132,7 +131,7 @@ struct ControlBus : Component {
     RearSuspensionBus rearSuspensionBus{"rearSuspensionBus"};
     Real fuelLevel{"fuelTankBus.fuelLevel", "Fuel level [l]", output()};
     Real noFuel{"fuelTankBus.noFuel", "=1 if the tank is empty [1]", output()};
-    Real fuelFlow{"fuelTankControlBus.fuelFlow", "Fuel flow to the engine [g/s]", output()};
+    Real fuelFlow{"fuelTankControlBus.fuelFlow", "Fuel flow to the engine [kg/s]", output()};
     Real clutchLocked{"transmissionBus.clutchLocked", "=1 if the clutch does not slip [1]", output()};
     Real outputSpeed{"transmissionBus.outputSpeed", "Speed of output shaft [rad/s]", output()};
     Integer currentGear{"transmissionControlBus.currentGear", "Gear: -1 reverse, 0 neutral, 1 to 6",

@@ -68,7 +68,7 @@ struct Fuelling : Component {
     Boolean activateFuelCut{"booleanConstant_ActivateFuelCut.k", "=true to cut the fuel on overrun"};
     Real mayCut{"and_FuelCut.u[3]", "=1 to cut the fuel on overrun [1]"};
     Real speed{"engineSpeed", "Speed of engine [rev/min]"};
-    Real pedal{"acceleratorPedalPosition", "Accelerator pedal position, 0 to 1 [1]"};
+    Real pedal{"acceleratorPedalPosition", "Accelerator pedal position [m]"};
     Real fastEnough{"lessEqual_OverHeat.y", "=1 if the engine turns fast enough to do without fuel [1]"};
     Real released{"lessThreshold_NoAccelerator.y", "=1 if nobody presses the pedal [1]"};
     Real overrun{"and_FuelCut.y", "=1 while the car drives the engine [1]"};
@@ -102,7 +102,7 @@ struct ThrottleDemand : Component {
                               "Demand per way of the pedal [1/m]"};
     BlendingSwitch switch_IdleControl{"switch_IdleControl", 0};
     FirstOrderFilter throttleFilter{"throttleFilter"};
-    Real pedal{"acceleratorPedalPosition", "Accelerator pedal position, 0 to 1 [1]"};
+    Real pedal{"acceleratorPedalPosition", "Accelerator pedal position [m]"};
     Real demand{"max_Demand.u2", "Demand of the pedal [1]"};
     Real highest{"max_Demand.y", "Larger demand of pedal and idle control [1]"};
     Real beforeStart{"switch_Started.u3", "Demand until the engine has started [1]", parameter(0)};

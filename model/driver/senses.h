@@ -18,7 +18,7 @@ struct Senses : Component {
     } gearEngagedRouting{"gearEngagedRouting"};
     GroundPath groundCoordinates{"groundCoordinates", {1, 12}, {}, {0, 20}, {0, 1, 2}};
     RealVector der_rG_0{Label("groundCoordinates.rG_0").der(1),
-                        "Velocity of the place on the road, resolved in world frame [m/s]"};
+                        "Place on the road, resolved in world frame [m]"};
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",
                             sameAs(groundCoordinates.n_z)};
     RealVector across{"headingVector.nNormalized_y",

@@ -16,7 +16,7 @@ struct EngineFriction : Component {
     Real power{"productPower.y", "Power of sliding friction at the crank's speed [W]"};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the bearing's mount [rad|deg]", state()};
-    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
+    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Angle of the mount [rad|deg]"};
     Real torqueOnShaft{"flange_a.flange.tau", "Torque of burning and starter on the shaft [N.m]"};
     Real reaction{"frame.t[1]", "Torque of the friction on the block, about the crank [N.m]"};
     BearingFriction bearingFrictionVariableInput{"bearingFrictionVariableInput"};

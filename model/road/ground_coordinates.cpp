@@ -108,11 +108,11 @@ static std::vector<Real*> inOrder(const std::array<Real*, 3>& rates, const Groun
 GroundPath::GroundPath(const Name& name, const SystemNumbers& numbers, const Names& names,
                        const SystemNumbers& ratesNumbers, const Order& order)
     : GroundCoordinates(name, numbers, names),
-      der_w(Label(names.w).der(1), "Velocity across the road [m/s]"),
-      der_z(Label(names.z).der(1), "Rate of the distance to the road [m/s]"),
-      der_s(Label(names.s).der(1), "Velocity along the road's centre line [m/s]"),
-      der_n_x_Contact(Label(names.n_x_Contact).der(1), "Rate of the direction of travel [1/s]"),
-      der_n(Label(names.n).der(1), "Rate of the direction to the point [1/s]"),
+      der_w(Label(names.w).der(1), "Distance across the road from its centre line [m]"),
+      der_z(Label(names.z).der(1), "Distance to the road [m]"),
+      der_s(Label(names.s).der(1), "Distance along the road's centre line [m]"),
+      der_n_x_Contact(Label(names.n_x_Contact).der(1), "Direction of travel on the road [1]"),
+      der_n(Label(names.n).der(1), "Direction to the point [1]"),
       order(order),
       system(ratesNumbers, inOrder({&der_w, &der_z, &der_s}, order)) {}
 

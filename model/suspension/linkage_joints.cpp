@@ -141,6 +141,7 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
     alsoNamed("adjuster_R.phi_ref", "Reference angle of flange [rad|deg]", a.k_R);
     alsoNamed("adjuster_R.flange.phi", angle, a.phi);
     alsoNamed("adjuster_R.flange.tau", "Cut torque in the flange [N.m]", a.revolute_b.t.z);
+    alsoNamed("revolute.n", "Axis of rotation, resolved in frame_a [1]", Vector{0, 0, 1});
     alsoNamed("revolute.axis.phi", angle, a.phi);
     alsoNamed("revolute.support.phi", angle, a.phi0);
     alsoNamed("revolute.fixed.flange.phi", angle, a.phi0);
@@ -331,8 +332,10 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
     for (const char* name :
          {"applyCamberToe.frame_b.R.T", "hubBearing_2.position.frame_a.R.T", "transform_1.frame_a.R.T"})
         nameAxesBeforeBearing(name, u.hubBearing_2.wheelCarrier.R.T);
-    part("hubBearing_2.cutForce", ends.wheel.reaction(), ends.wheel, sharesAxes);
-    part("hubBearing_2.cutForce.cutForce", ends.wheel.reaction(), ends.wheel);
+    Joint sensor = ends.wheel;    // measures the force, not how the hub accelerates
+    sensor.a_0 = sensor.z_a = nullptr;
+    part("hubBearing_2.cutForce", sensor.reaction(), sensor, sharesAxes);
+    part("hubBearing_2.cutForce.cutForce", sensor.reaction(), sensor);
 }
 
 void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
@@ -409,6 +412,8 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     seenFromJoint("pushrod.relativeSensor.relativePosition.r_rel", p.pushrod.revolute.r_a);
     end("pushrod.frame_im", free(rocker.at(rod.r0_b)), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
+    alsoNamed("pushrod.nAdjust_2", p.nAdjust_4);
+    alsoNamed("pushrod.rod2Adjustment.n", p.nAdjust_4);
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
     end("rockerBody.frame_a", rocker, frame);
     end("pushrodBody.frame_a", pushrod.reaction(), frame);
@@ -455,4 +460,8 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     ::nameJoints("upright", upright, ends);
     ::nameJoints("trackrod", trackrod, rack, ends.trackrod);
     ::nameJoints("rockerPushrod", rockerPushrod, with(rockerOnChassis, chassis), ends.hub);
+    alsoNamed("upright.outerJoints.jointAggregation.tauUpperWishbone",
+              "Torque on the upper control arm at its inner joint 1 [N.m]",
+              upperControlArmMounts.upperControlArmMount.cut_b.t, -1);
+    alsoNamed("summary.rockerAngle", "Rocker angle [rad|deg]", rockerPushrod.pushrod.revolute.phi);
 }

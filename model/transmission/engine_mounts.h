@@ -35,7 +35,7 @@ struct EngineMounts : Component {
         GivenAngles turn{"", parameter()};
         Real guessAngle1{"relativeAngles.guessAngle1", "Guess of the first angle [rad|deg]", parameter(0)};
         RealVector r_0{"frame_a.r_0", "Position of joint, resolved in world frame [m]"};
-        RealVector velocity{Label("frame_a.r_0").der(1), "Velocity of joint, resolved in world frame [m/s]"};
+        RealVector velocity{Label("frame_a.r_0").der(1), "Position of joint, resolved in world frame [m]"};
 
         PointAcceleration acceleration{"frame_a.r_0"};
         RealVector torque{"frame_a.t", cutTorque};

@@ -101,7 +101,7 @@ struct Gearset : Component {
     Variator variator{"variator"};
     Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
     RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
-    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Acceleration of the mount [rad/s2]"};
+    Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Angle of the mount [rad|deg]"};
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};

@@ -15,7 +15,8 @@ struct Declaration {
     Kind kind;
     bool isConstant;
     bool isSettled;    // keeps its value from the start of a run on
-    uint8_t row, column, order;
+    uint8_t row, column;
+    uint8_t order : 4, described : 4;    // how often name and description are to be derived
 };
 
 // Takes the declarations of all components that are constructed while it lives.

@@ -44,7 +44,7 @@ void SlipForces::nameSignals() const {
     takeOver(pureLateral, {fz, alpha, camber, pressure});
     takeOver(pureLongitudinal, {fz, camber, kappa, pressure});
     takeOver(effectiveRadius, {fz, w, pressure, radius});
-    takeOver(verticalDynamics, {fz, inflationPressure, pressure});
+    receive(verticalDynamics, {fz, inflationPressure, pressure});
     takeOver(rollingResistanceTorque, {fz, fx, camber, v_x, w, radius, inflationPressure});
     takeOver(overturningTorque, {fz, fy, camber, pressure, {"tx", t_1.x, side}});
     takeOver(combinedLongitudinalSlip, {alpha, camber, kappa, fx});
@@ -64,6 +64,12 @@ void SlipForces::nameSignals() const {
     for (const Component* part : std::initializer_list<const Component*>{
              &pureLongitudinal, &combinedLongitudinalSlip, &aligningTorque})
         receive(*part, "pureLong", slip.pureLong);
+
+    // factors of the formulas that are coefficients themselves
+    receive(combinedLongitudinalSlip,
+            {{"cxAlpha", combinedLongitudinalSlip.RCX1}, {"sHxAlpha", combinedLongitudinalSlip.RHX1}});
+    receive(combinedLateralSlip, {{"cyKappa", combinedLateralSlip.RCY1}});
+    receive(aligningTorque, {{"Cr", aligningTorque.zeta7}});
 
     // the tyre as a whole, and the signs between its axes and those of the wheel
     receive(*this, {fz,
@@ -99,9 +105,9 @@ void TyreForces::nameSignals() const {
     const WheelBus::ContactPoint& point = wheel.bus.contactPoint;
     const Real& fz = wheel.forceApplication.resolveForcesAndTorques.f_1.z;
     slipForces.nameSignals();
-    takeOver(verticalDynamics, {{"tyreRadius", point.tyreRadius},
-                                {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
-                                {"fz", fz}});
+    receive(verticalDynamics, {{"tyreRadius", point.tyreRadius},
+                               {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
+                               {"fz", fz}});
     receive(*this, {{"gammaLimiter.u", point.gamma},
                     {"gammaLimiter.y", slipForces.gamma},
                     {"const.y", fz_external},

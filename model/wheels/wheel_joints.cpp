@@ -237,6 +237,10 @@ void WheelJoints::summary() const {
     alsoNamed("v_x", bus.v_x);
     alsoNamed("v_y", bus.v_y);
     alsoNamed("tyreRadius", bus.tyreRadius);
+    alsoNamed("spinVelocity", bus.spinVelocity);
+    alsoNamed("penetrationDepth", bus.penetrationDepth);
+    alsoNamed("penetrationVelocity", bus.penetrationVelocity);
+    alsoNamed("tyrePressure", wheel.tyreForces.inflationPressure);
     alsoNamed(Name(""), wheel.bus.tyreForces);
 }
 

@@ -223,6 +223,25 @@ TEST_F(CarDeclarations, AliasesNameVariables) {
     }
 }
 
+static std::string unitOf(const ModelVariableRecord& record) {
+    const std::string& text = record.description;
+    const size_t start = text.rfind(" [");
+    if (start == std::string::npos || text.find("[:#") != std::string::npos) return "";
+    return text.substr(start + 2, text.find_first_of("|]", start + 2) - start - 2);
+}
+
+// A length may be drawn as a direction, which has none.
+TEST_F(CarDeclarations, NamesOfAVariableHaveItsUnit) {
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const Declaration& d = declarations.variables[i];
+        if (d.kind != Kind::alias) continue;
+        const ModelVariableRecord name = declarations.record(i), variable = declarations.record(d.index);
+        const std::string unit = unitOf(name), same = unitOf(variable);
+        const bool hasNone = unit.empty() || same.empty() || unit == "1" || same == "1";
+        EXPECT_TRUE(hasNone || unit == same) << name.name << " [" << unit << "] of " << variable.name;
+    }
+}
+
 TEST_F(CarDeclarations, RecordsHaveKindTypeAndLimits) {
     struct Expected {
         int flags;
