@@ -1,7 +1,9 @@
 #pragma once
 #include "model_description.h"
+#include "text_memory.h"
 
 inline std::span<const ModelVariableRecord> largeModelVariables() {
+    static TextMemory names;
     static const std::vector<ModelVariableRecord> records = [] {
         std::vector<ModelVariableRecord> records;
         records.push_back({2, "vehicle.x", "Position [m]", 1, 0, 0, 0, 0});
@@ -11,7 +13,7 @@ inline std::span<const ModelVariableRecord> largeModelVariables() {
                                      ".shape.frame_a.R.T[" + std::to_string(i % 3) + ", " +
                                      std::to_string(i / 3 % 3) + "]";
             const bool isAlias = i % 5 < 2;
-            records.push_back({isAlias ? 7 | 1 << 3 : 6 | 0x100 << 6, name, "Orientation", 1, 0, 0, 0, 0});
+            records.push_back({isAlias ? 7 | 1 << 3 : 6 | 0x100 << 6, names.keep(name), "Orientation", 1, 0, 0, 0, 0});
         }
         return records;
     }();

@@ -3,12 +3,12 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
-#include <string>
+#include <string_view>
 
-// A variable as the runtime declares it.
+// A variable as the runtime declares it. The texts live as long as the model.
 struct ModelVariableRecord {
     int32_t flags;
-    std::string name, description;
+    std::string_view name, description;
     double start, min, max, nominal;
     int32_t index;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "model_description.h"
+#include "text_memory.h"
 #include "variables/variables.h"
 #include <vector>
 
@@ -29,7 +30,7 @@ struct Declarations {
     std::vector<double> startValues(Kind kind) const;
     void bind(const std::array<double*, 7>& vectors);
 
-    // Both for variables[i], once the vectors are bound.
+    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the declarations.
     ModelVariableRecord record(size_t i) const;
     double value(size_t i) const;
 
@@ -52,6 +53,7 @@ struct Declarations {
         std::string text;
     };
     mutable Path latestPath;    // most variables follow another one of their component
+    mutable TextMemory texts;
     std::vector<Kept*> kept;
     struct Copy {
         size_t declaration;

@@ -38,7 +38,7 @@ int modelDeclareVariables(std::span<const ModelVariableRecord> records, BlockVec
         if (kind > Category::state) continue;
         if (r.index != next[kind]) {
             dserrFormat(2, "Variable \"%s\" has the index %d in place of %d.\n", {}, {r.index, next[kind]},
-                        {r.name});
+                        {std::string(r.name)});
             return 1;
         }
         if (kind == stringParameter)

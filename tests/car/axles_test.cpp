@@ -13,7 +13,7 @@ protected:
     Variables variablesOf(const std::string& axle) const {
         Variables variables;
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
-            const std::string name = model.declarations.record(i).name;
+            const std::string name(model.declarations.record(i).name);
             if (!model.declarations.variables[i].isConstant && name.starts_with(axle))
                 variables[name.substr(axle.size())] = i;
         }

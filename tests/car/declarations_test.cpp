@@ -12,7 +12,7 @@ protected:
     std::vector<std::string> names(Kind kind) const {
         std::vector<std::string> names;
         for (size_t i = 0; i < declarations.variables.size(); i++) {
-            if (declarations.variables[i].kind == kind) names.push_back(declarations.record(i).name);
+            if (declarations.variables[i].kind == kind) names.emplace_back(declarations.record(i).name);
         }
         return names;
     }
@@ -91,7 +91,7 @@ TEST_F(CarDeclarations, EachDerivativeFollowsItsState) {
     size_t k = 0;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         if (declarations.variables[i].kind != Kind::state) continue;
-        std::string name = declarations.record(i).name;
+        std::string name(declarations.record(i).name);
         name.insert(name.rfind('.') + 1, "der(") += ')';
         EXPECT_EQ(declarations.record(i + 1).name, name);
         EXPECT_EQ(derivatives.at(k++), name);
@@ -159,7 +159,7 @@ TEST_F(CarDeclarations, NamesDiffer) {
     std::set<std::string> seen;
     size_t longest = 0;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
-        const std::string name = declarations.record(i).name;
+        const std::string name(declarations.record(i).name);
         EXPECT_TRUE(seen.insert(name).second) << name;
         longest = std::max(longest, name.size());
     }
@@ -170,7 +170,7 @@ TEST_F(CarDeclarations, NamesDiffer) {
 static std::map<std::string, int> countOf(const Declarations& declarations) {
     std::map<std::string, int> count;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
-        const std::string name = declarations.record(i).name;
+        const std::string name(declarations.record(i).name);
         count[name.substr(0, name.find('.'))]++;
     }
     return count;
@@ -224,7 +224,7 @@ TEST_F(CarDeclarations, AliasesNameVariables) {
 }
 
 static std::string unitOf(const ModelVariableRecord& record) {
-    const std::string& text = record.description;
+    const std::string text(record.description);
     const size_t start = text.rfind(" [");
     if (start == std::string::npos || text.find("[:#") != std::string::npos) return "";
     return text.substr(start + 2, text.find_first_of("|]", start + 2) - start - 2);
@@ -259,7 +259,7 @@ TEST_F(CarDeclarations, RecordsHaveKindTypeAndLimits) {
     size_t found = 0;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         const ModelVariableRecord record = declarations.record(i);
-        const auto e = expected.find(record.name);
+        const auto e = expected.find(std::string(record.name));
         if (e == expected.end()) continue;
         found++;
         EXPECT_EQ(record.flags, e->second.flags) << record.name;

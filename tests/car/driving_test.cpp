@@ -86,7 +86,7 @@ TEST_F(DriverAtTheStart, IsInAnyGearThatItStartsIn) {
 TEST_F(DriverAtTheStart, NamesWhatItsPartsHandToEachOther) {
     std::map<std::string, double> values;
     for (size_t i = 0; i < theCar().records.size(); i++)
-        values[theCar().records[i].name] = theCar().declarations.value(i);
+        values[std::string(theCar().records[i].name)] = theCar().declarations.value(i);
     const auto expectSum = [&](const std::string& block, int inputs) {
         double sum = 0;
         for (int i = 1; i <= inputs; i++) {

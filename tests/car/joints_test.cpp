@@ -9,7 +9,7 @@ protected:
 
     void read() {
         const Declarations& d = theCar().declarations;
-        for (size_t i = 0; i < d.variables.size(); i++) values[theCar().records[i].name] = d.value(i);
+        for (size_t i = 0; i < d.variables.size(); i++) values[std::string(theCar().records[i].name)] = d.value(i);
     }
     // Elements of a derivative are named der(r_0[1]), with what follows the index.
     bool has(const std::string& name, const char* end = "") const {
@@ -79,7 +79,7 @@ TEST_F(JointsInMotion, DerivativesAreThose) {
     const Declarations& d = theCar().declarations;
     const std::vector<ModelVariableRecord>& records = theCar().records;
     std::map<std::string, size_t> numbers;
-    for (size_t i = 0; i < records.size(); i++) numbers[records[i].name] = i;
+    for (size_t i = 0; i < records.size(); i++) numbers[std::string(records[i].name)] = i;
 
     struct Pair {
         size_t variable, derivative;

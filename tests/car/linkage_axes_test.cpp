@@ -29,7 +29,7 @@ TEST_F(LinkageAxes, AreAllComputed) {
     for (const char* part : parts) {
         size_t found = 0;
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
-            const std::string name = model.declarations.record(i).name;
+            const std::string name(model.declarations.record(i).name);
             if (name.find("Axle.") == std::string::npos || name.find(part) == std::string::npos) continue;
             if (moves(name)) continue;
             EXPECT_FALSE(std::isnan(model.declarations.value(i))) << name;

@@ -20,7 +20,7 @@ protected:
     MovingCar() {
         const std::vector<Declaration>& variables = model.declarations.variables;
         std::map<std::string, size_t> numbers;
-        for (size_t i = 0; i < variables.size(); i++) numbers[model.declarations.record(i).name] = i;
+        for (size_t i = 0; i < variables.size(); i++) numbers[std::string(model.declarations.record(i).name)] = i;
         for (const auto& [name, i] : numbers) {
             const int order = variables[i].order;
             const bool belongs = name.find("leftLinkage.") != std::string::npos ||

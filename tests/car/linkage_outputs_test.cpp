@@ -161,7 +161,7 @@ TEST_F(LinkageOutputs, BalanceEveryPartBetweenItsEnds) {
         SCOPED_TRACE(nameOf(*l));
         std::map<std::string, double> values;
         for (size_t i = 0; i < model.declarations.variables.size(); i++) {
-            const std::string name = model.declarations.record(i).name;
+            const std::string name(model.declarations.record(i).name);
             if (name.starts_with(nameOf(*l) + '.'))
                 values[name.substr(nameOf(*l).size() + 1)] = model.declarations.value(i);
         }

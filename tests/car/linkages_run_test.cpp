@@ -70,7 +70,7 @@ TEST_F(LinkagesInTheModel, SteerAndBrakeInOnePass) {
         std::map<std::string, double> values;
         const Declarations& declarations = theCar().declarations;
         for (size_t i = 0; i < declarations.variables.size(); i++) {
-            const std::string name = declarations.record(i).name;
+            const std::string name(declarations.record(i).name);
             if (name.starts_with("vehicle.brakes.") || name.starts_with("vehicle.frontAxle.steering."))
                 values[name] = declarations.value(i);
         }

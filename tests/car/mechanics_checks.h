@@ -89,7 +89,7 @@ inline void expectBalances(const Declarations& declarations, const std::vector<s
                            const std::vector<std::vector<std::string>>& balances) {
     std::map<std::string, double> values;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
-        const std::string name = declarations.record(i).name;
+        const std::string name(declarations.record(i).name);
         for (const std::string& holder : holders) {
             if (name.starts_with(holder)) values[name.substr(holder.size())] = declarations.value(i);
         }

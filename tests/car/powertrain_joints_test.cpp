@@ -11,7 +11,7 @@ protected:
         }
         const Declarations& all = theCar().declarations;
         for (size_t i = 0; i < all.variables.size(); i++) {
-            const std::string name = all.record(i).name;
+            const std::string name(all.record(i).name);
             if (name.starts_with("vehicle.")) values[name] = all.value(i);
         }
     }

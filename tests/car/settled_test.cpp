@@ -35,7 +35,7 @@ TEST_F(SettledVariables, AreWrittenByNoEquationInMotion) {
     };
     for (const auto& parameters : starts) {
         for (const ModelVariableRecord& r : carModel.variables()) {
-            if (const auto p = parameters.find(r.name); p != parameters.end()) model.DP[r.index] = p->second;
+            if (const auto p = parameters.find(std::string(r.name)); p != parameters.end()) model.DP[r.index] = p->second;
         }
         for (const int demand : {Demand::event, Demand::auxiliaries}) {
             ASSERT_EQ(model.evaluate(Demand::initialization), 0);

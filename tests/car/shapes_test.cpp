@@ -39,7 +39,7 @@ TEST_F(ShapeAxesTest, StayOutOfResultsUnlessAskedFor) {
 TEST_F(ShapeAxesTest, AllHaveTheSameVariables) {
     std::map<std::string, int> count;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
-        const std::string name = declarations.record(i).name;
+        const std::string name(declarations.record(i).name);
         count[name.substr(0, name.find('.'))]++;
     }
     for (const char* each : {"shape", "freeShape", "upright"}) EXPECT_EQ(count[each], 58) << each;
@@ -216,7 +216,7 @@ protected:
         const Declarations& d = theCar().declarations;
         for (size_t i = 0; i < d.variables.size(); i++) {
             if (std::string_view(d.variables[i].name) != "rxvisobj" || d.variables[i].row != 1) continue;
-            const std::string name = theCar().records[i].name;
+            const std::string name(theCar().records[i].name);
             const auto vector = [&](size_t k) { return Vector{d.value(k), d.value(k + 1), d.value(k + 2)}; };
             shapes[name.substr(0, name.rfind('.'))] = {vector(i), vector(i + 3), vector(i + 6)};
         }

@@ -121,7 +121,7 @@ TEST_F(SlipForcesOfTyres, AreMirroredOnTheRight) {
     // The parts of both tyres know the same values, under whatever name.
     std::map<std::string, double> values;
     for (size_t i = 0; i < model.declarations.variables.size(); i++)
-        values[model.declarations.record(i).name] = model.declarations.value(i);
+        values[std::string(model.declarations.record(i).name)] = model.declarations.value(i);
     const std::string ofLeft = "vehicle.wheel_1.tyreForces.slipForces.";
     int compared = 0;
     for (const auto& [name, value] : values) {
@@ -138,7 +138,7 @@ TEST_F(SlipForcesOfTyres, AreMirroredOnTheRight) {
 TEST_F(SlipForcesOfTyres, DependOnAllCoefficients) {
     for (size_t i = 0; i < model.declarations.variables.size(); i++) {
         const Declaration& d = model.declarations.variables[i];
-        const std::string name = model.declarations.record(i).name, last = name.substr(name.rfind('.') + 1);
+        const std::string name(model.declarations.record(i).name), last = name.substr(name.rfind('.') + 1);
         if (d.kind != Kind::parameter || name.find(".tyreForces.data.") == std::string::npos) continue;
         double& value = model.values[d.kind][d.index];
         const size_t digits = last.find_first_of("0123456789");

@@ -17,14 +17,14 @@ protected:
         for (const StateEffect& effect : carModel.stateEffects)
             effects[effect.state].insert(effect.derivatives.begin(), effect.derivatives.end());
         for (const ModelVariableRecord& r : carModel.variables()) {
-            if ((r.flags & 7) == int(Kind::state)) states.push_back(r.name);
-            if ((r.flags & 7) == int(Kind::derivative)) rates.push_back(r.name);
+            if ((r.flags & 7) == int(Kind::state)) states.emplace_back(r.name);
+            if ((r.flags & 7) == int(Kind::derivative)) rates.emplace_back(r.name);
         }
     }
     void start(const std::map<std::string, double>& parameters) {
         model = std::make_unique<ModelWithVectors>(carModel);
         for (const ModelVariableRecord& r : carModel.variables())
-            if (parameters.contains(r.name)) model->DP[r.index] = parameters.at(r.name);
+            if (parameters.contains(std::string(r.name))) model->DP[r.index] = parameters.at(std::string(r.name));
         ASSERT_EQ(model->evaluate(Demand::initialization), 0);
     }
     void moveOn(double time) {

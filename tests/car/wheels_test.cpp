@@ -90,7 +90,7 @@ TEST_F(Wheels, HandTheirCoefficientsToAllPartsOfTheTyre) {
     std::map<std::string, double> coefficients;
     for (size_t i = 0; i < model.declarations.variables.size(); i++) {
         const Declaration& d = model.declarations.variables[i];
-        const std::string name = model.declarations.record(i).name;
+        const std::string name(model.declarations.record(i).name);
         if (d.kind != Kind::parameter || !name.starts_with(data)) continue;
         const double value = 1 + 0.001 * double(coefficients.size());
         model.values[d.kind][d.index] = coefficients[name.substr(data.size())] = value;
@@ -100,7 +100,7 @@ TEST_F(Wheels, HandTheirCoefficientsToAllPartsOfTheTyre) {
 
     size_t copies = 0;
     for (size_t i = 0; i < model.declarations.variables.size(); i++) {
-        const std::string name = model.declarations.record(i).name;
+        const std::string name(model.declarations.record(i).name);
         const size_t part = name.find(".tyreForces.slipForces."), last = name.rfind('.') + 1;
         if (part == std::string::npos || !coefficients.contains(name.substr(last))) continue;
         const double value = coefficients.at(name.substr(last));

@@ -2,6 +2,7 @@
 #include "experiment/sim_input.h"
 #include "matrixfile/fixtures.h"
 #include "simulation/run_input.h"
+#include "text_memory.h"
 #include <algorithm>
 #include <gtest/gtest.h>
 #include <numeric>
@@ -307,10 +308,11 @@ TEST(ExperimentFile, AsManyVariablesAsACar) {
     static std::vector<ModelVariableRecord> records{{2, "x", "Position", 1, 0, 0, 0, 0},
                                                     {3, "der(x)", "Velocity", 0, 0, 0, 0, 0}};
     records.resize(2);
+    static TextMemory names;
     for (int i = 2; i < 149'362; i++) {
         const bool isAlias = i % 3 == 0;
         records.push_back({isAlias ? 7 | 1 << 3 : 6,
-                           "shape" + std::to_string(i / 9) + ".T[" + std::to_string(i % 9) + "]",
+                           names.keep("shape" + std::to_string(i / 9) + ".T[" + std::to_string(i % 9) + "]"),
                            "Orientation", isAlias ? 1 : i / 7., 0, 0, 0, 0});
     }
     ModelDescription large = ballModel;

@@ -1,6 +1,7 @@
 #include "dsblock/model_under_test.h"
 #include "integrators/stored_fields.h"
 #include "matrixfile/fixtures.h"
+#include "text_memory.h"
 #include <gtest/gtest.h>
 
 namespace {
@@ -110,7 +111,9 @@ TEST_F(Inputs, WithoutAUsableFile) {
 TEST(InputNames, NoneOrVeryMany) {
     const auto warningFor = [](int inputs) {
         records.assign(1, {1, "p", "", 0, 0, 0, 0, 0});
-        for (int i = 0; i < inputs; i++) records.push_back({5, "u" + std::to_string(i), "", 0, 0, 0, 0, i});
+        TextMemory names;
+        for (int i = 0; i < inputs; i++)
+            records.push_back({5, names.keep("u" + std::to_string(i)), "", 0, 0, 0, 0, i});
         ModelUnderTest model({.variables = [] { return std::span<const ModelVariableRecord>(records); },
                               .equations = inputsModel.equations});
         EXPECT_EQ(model.setUp(), 0) << model.messages;

@@ -1,17 +1,19 @@
 #include "dsblock/model_under_test.h"
 #include "signals/initial_variables.h"
+#include "text_memory.h"
 #include <gtest/gtest.h>
 
 namespace {
 
 // As many variables as a whole car has, a third of them aliases.
 std::vector<ModelVariableRecord> carSizedTable() {
+    static TextMemory names;
     std::vector<ModelVariableRecord> records;
     for (int i = 0; i < 149'362; i++) {
         const std::string name = "vehicle.part[" + std::to_string(i / 7) + ", " + std::to_string(i % 7) + "]";
         const bool isAlias = i % 3 == 0;
         records.push_back(
-            {isAlias ? 7 | 5 << 3 : 6 | 0x100 << 6, name, "", isAlias ? -1.0 : i, 0, 0, 0, i / 3});
+            {isAlias ? 7 | 5 << 3 : 6 | 0x100 << 6, names.keep(name), "", isAlias ? -1.0 : i, 0, 0, 0, i / 3});
     }
     return records;
 }
@@ -37,7 +39,7 @@ TEST(SignalTable, FindsEveryNameOfACar) {
     for (int i = int(records.size()) - 1; i >= 0; i--) {
         const int auxiliary = i - i / 3 - 1;
         const Found expected = i % 3 ? Found{Group::W, auxiliary, 1} : Found{Group::W, i / 3, -1};
-        ASSERT_EQ(find(records[i].name), expected) << records[i].name;
+        ASSERT_EQ(find(std::string(records[i].name)), expected) << records[i].name;
         if (i % 3) {
             ASSERT_EQ(simInstance().signals.initialValues[sigFindInitial(records[i].name)].value, i);
         } else {
