@@ -15,7 +15,7 @@
 static std::vector<AmatReadSpec> expectedMatrices() {
     using Ints = std::vector<int>;
     using Doubles = std::vector<double>;
-    using Texts = std::vector<std::string>;
+    using Texts = std::vector<std::string_view>;
     const int paramNames = 4, xNames = 6, initialNames = 11;    // places in the list
     const auto likeNames = [](AmatMatrix matrix, int names) {
         return AmatReadSpec{
@@ -45,12 +45,16 @@ struct InputFile {
     int version = 0;    // the digit behind "1."
     std::vector<AmatReadSpec> matrices = expectedMatrices();
 
-    const AmatReadSpec& find(std::string_view name) const {
-        return *std::ranges::find(matrices, name, [](const AmatReadSpec& m) { return m.matrix.name; });
+    AmatReadSpec& find(std::string_view name) {
+        const auto isIt = [&](const AmatReadSpec& m) { return m.matrix.name == name; };
+        return *std::ranges::find_if(matrices, isIt);
     }
-    std::vector<double> numbers(std::string_view name) const { return amatToDouble(find(name).matrix); }
-    std::vector<std::string> texts(std::string_view name) const {
-        return std::get<std::vector<std::string>>(find(name).matrix.data);
+    // Each can be had once.
+    std::vector<double> numbers(std::string_view name) {
+        return amatToDouble({"", 0, 0, std::move(find(name).matrix.data)});
+    }
+    const std::vector<std::string_view>& texts(std::string_view name) {
+        return std::get<std::vector<std::string_view>>(find(name).matrix.data);
     }
 };
 
@@ -73,7 +77,7 @@ static int readFile(const std::string& path, InputFile& file) {
                                      path.c_str(), experiment.matrix.nrow));
 }
 
-static void takeSettings(const InputFile& file, SimInput& input) {
+static void takeSettings(InputFile& file, SimInput& input) {
     setRows(experimentRows(input.experiment, file.version), file.numbers("experiment"));
     setRows(methodRows(input.method, file.version), file.numbers("method"));
     setRows(outputRows(input.output, file.version), file.numbers("settings"));
@@ -87,13 +91,14 @@ static void takeSettings(const InputFile& file, SimInput& input) {
 // Initial variables
 
 struct FileVariables {
-    std::vector<std::string> names, descriptions;
+    std::vector<std::string_view> names, descriptions;
     std::vector<InitialVariable> entries;    // none: the file has no values
+    std::vector<double> numbers;             // from which these were made, in six columns
 };
 
-static void addOldVariables(const InputFile& file, const char* names, const char* values, int category,
+static void addOldVariables(InputFile& file, const char* names, const char* values, int category,
                             FileVariables& v) {
-    const std::vector<std::string> texts = file.texts(names);
+    const std::vector<std::string_view>& texts = file.texts(names);
     const std::vector<double> numbers = file.numbers(values);
     for (size_t i = 0; i < numbers.size(); i++) {
         v.names.push_back(texts[i]);
@@ -110,7 +115,7 @@ static void setKind(InitialVariable& v, double firstColumn) {
     v.weight = v.kind == InitialKind::desired ? firstColumn : 0;
 }
 
-static FileVariables variablesOf(const InputFile& file) {
+static FileVariables variablesOf(InputFile& file) {
     FileVariables v;
     if (file.version < 2) {
         addOldVariables(file, "param_names", "param", Category::parameter, v);
@@ -119,15 +124,15 @@ static FileVariables variablesOf(const InputFile& file) {
     }
     v.names = file.texts("initialName");
     v.descriptions = file.texts("initialDescription");
-    const std::vector<double> numbers = file.numbers("initialValue");
-    v.entries.resize(numbers.size() / 6);
+    v.numbers = file.numbers("initialValue");
+    v.entries.resize(v.numbers.size() / 6);
     const size_t n = v.entries.size();
     for (size_t i = 0; i < n; i++) {
         InitialVariable& entry = v.entries[i];
-        setKind(entry, numbers[i]);
-        entry.value = numbers[i + n];
-        entry.min = numbers[i + 2 * n];
-        entry.max = numbers[i + 3 * n];
+        setKind(entry, v.numbers[i]);
+        entry.value = v.numbers[i + n];
+        entry.min = v.numbers[i + 2 * n];
+        entry.max = v.numbers[i + 3 * n];
     }
     return v;
 }
@@ -161,7 +166,7 @@ static void reportUnknown(const InputFile& file, const FileVariables& v, size_t 
                              : v.entries[i].category == Category::parameter ? "parameter"
                                                                             : "state";
     simMessage(0, clocSprintf("... %s \"%.400s\" in file \"%.400s\" ignored (not in model).\n", what,
-                              v.names[i].c_str(), file.path.c_str()));
+                              std::string(v.names[i]).c_str(), file.path.c_str()));
 }
 
 static void updateVariables(const InputFile& file, const FileVariables& v, SimInput& input) {
@@ -182,18 +187,17 @@ static void updateVariables(const InputFile& file, const FileVariables& v, SimIn
         }
         if (entry.category != Category::stringParameter || v.descriptions.empty()) continue;
         input.descriptions.resize(input.names.size());
-        input.descriptions[positions[i]] = v.descriptions[i];
+        input.descriptions[positions[i]] = input.texts.keep(v.descriptions[i]);
     }
 }
 
 // The variables of the file alone
 
 static int setCategories(const InputFile& file, FileVariables& v) {
-    const std::vector<double> numbers = file.numbers("initialValue");
     const size_t n = v.entries.size();
     for (size_t i = 0; i < n; i++) {
-        const int category = wholeNumber(std::round(numbers[i + 4 * n]));
-        const int flags = wholeNumber(std::round(numbers[i + 5 * n]));
+        const int category = wholeNumber(std::round(v.numbers[i + 4 * n]));
+        const int flags = wholeNumber(std::round(v.numbers[i + 5 * n]));
         if (category < 1 || category > 8 || category == Category::alias)
             return amatFailed(1, clocSprintf("Matrix \"initial\" on file \"%.400s\"\nhas wrong variable type "
                                              "(= %d) in row %d.\n",
@@ -234,8 +238,8 @@ static int adoptVariables(const InputFile& file, FileVariables& v, SimInput& inp
                          {.kind = InitialKind::free, .category = Category::derivative});
         v.names.resize(v.entries.size());
     }
-    input.names = std::move(v.names);
-    input.descriptions = std::move(v.descriptions);
+    input.names = input.texts.keepAll(v.names);
+    input.descriptions = input.texts.keepAll(v.descriptions);
     input.entries = std::move(v.entries);
     return 0;
 }

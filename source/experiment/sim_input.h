@@ -1,6 +1,7 @@
 #pragma once
 #include "experiment/settings.h"
 #include "signals/signal_table.h"
+#include "text_memory.h"
 
 // An experiment, as the file "dsin.txt" and its siblings hold it.
 struct SimInput {
@@ -10,8 +11,9 @@ struct SimInput {
     std::vector<double> tgrid;    // the points of grid 2
 
     // The variables with start values. That of a string parameter stands in place of its description.
-    std::vector<std::string> names, descriptions;    // descriptions may be missing altogether
+    std::vector<std::string_view> names, descriptions;    // descriptions may be missing altogether
     std::vector<InitialVariable> entries;
+    TextMemory texts;    // for those that are not the model's
 };
 
 // Results: 0, or 1 with the reason in amatMessageBuffer().

@@ -19,17 +19,19 @@ static std::vector<std::string> commentsOf(std::span<const FileRow> rows, int in
     return comments;
 }
 
+static AmatPutItem commented(AmatMatrix matrix, const char* heading, std::span<const FileRow> rows,
+                             int indent) {
+    std::vector<std::string_view> comments = matrix.texts.keepAll(commentsOf(rows, indent));
+    return {.matrix = std::move(matrix), .rowNames = std::move(comments), .comment = heading};
+}
 static AmatPutItem reals(const char* name, const char* heading, std::span<const FileRow> rows) {
-    return {.matrix = {name, int(rows.size()), 1, rowValues(rows)},
-            .rowNames = commentsOf(rows, 3),
-            .comment = heading};
+    return commented({name, int(rows.size()), 1, rowValues(rows)}, heading, rows, 3);
 }
 static AmatPutItem integers(const char* name, const char* heading, std::span<const FileRow> rows,
                             int indent) {
     const std::vector<double> values = rowValues(rows);
-    return {.matrix = {name, int(rows.size()), 1, std::vector<int>(values.begin(), values.end())},
-            .rowNames = commentsOf(rows, indent),
-            .comment = heading};
+    return commented({name, int(rows.size()), 1, std::vector<int>(values.begin(), values.end())}, heading,
+                     rows, indent);
 }
 
 static std::vector<AmatPutItem> settings(const SimInput& input, int version) {
@@ -56,9 +58,9 @@ template <class Accept> static std::vector<int> select(const SimInput& input, co
         if (!input.names[i].empty() && accept(input.entries[i].category)) selected.push_back(int(i));
     return selected;
 }
-static std::vector<std::string> textsOf(const std::vector<std::string>& texts,
-                                        std::span<const int> selected) {
-    std::vector<std::string> result;
+static std::vector<std::string_view> textsOf(const std::vector<std::string_view>& texts,
+                                             std::span<const int> selected) {
+    std::vector<std::string_view> result;
     result.reserve(selected.size());
     for (const int i : selected) result.push_back(texts[i]);
     return result;
@@ -83,13 +85,13 @@ static void addVariables(std::vector<AmatPutItem>& items, const SimInput& input)
         for (int column = 0; column < 6; column++) values[row + column * n] = columns[column];
     }
 
-    std::vector<std::string> names = textsOf(input.names, written);
+    std::vector<std::string_view> names = textsOf(input.names, written);
     items.push_back(
-        {.matrix = amatTextMatrix("initialName", names), .comment = "\n#    Names of initial variables"});
+        {.matrix = amatTextView("initialName", names), .comment = "\n#    Names of initial variables"});
     items.push_back(
         {.matrix = {"initialValue", int(n), 6, std::move(values)}, .pad = 4, .rowNames = std::move(names)});
     if (input.descriptions.empty()) return;
-    items.push_back({.matrix = amatTextMatrix("initialDescription", textsOf(input.descriptions, written)),
+    items.push_back({.matrix = amatTextView("initialDescription", textsOf(input.descriptions, written)),
                      .comment = initialVariablesComment});
 }
 
@@ -101,8 +103,8 @@ static void addOldVariables(std::vector<AmatPutItem>& items, const SimInput& inp
                             std::span<const int> written, const OldMatrices& m) {
     std::vector<double> values;
     for (const int i : written) values.push_back(input.entries[i].value);
-    std::vector<std::string> names = textsOf(input.names, written);
-    items.push_back({.matrix = amatTextMatrix(m.names, names), .comment = m.namesHeading});
+    std::vector<std::string_view> names = textsOf(input.names, written);
+    items.push_back({.matrix = amatTextView(m.names, names), .comment = m.namesHeading});
     items.push_back({.matrix = {m.values, int(written.size()), 1, std::move(values)},
                      .pad = 4,
                      .rowNames = std::move(names),

@@ -23,7 +23,8 @@ void ivpPrintData(const IvpData& ivp) {
     if (amatPutAttach(simInfoStream(), "????", log)) return;
     const auto print = [&](const char* what, const char* name, const Values& values, const Names& rows) {
         simMessage(0, std::string("\n... ") + what + ":\n");
-        amatPutMatrixCommented(log, {name, int(values.size()), 1, values}, "", rows, rows.empty() ? 0 : 4);
+        amatPutMatrixCommented(log, {name, int(values.size()), 1, values}, "", {rows.begin(), rows.end()},
+                               rows.empty() ? 0 : 4);
     };
 
     print("Initial tuner values", "tuner", ivp.tuner, ivp.tunerNames);
@@ -51,7 +52,7 @@ void ivpPrintData(const IvpData& ivp) {
 }
 
 static int columnWidth(const Names& names, const std::string& heading) {
-    return int(std::max(heading.size(), size_t(amatLongestRow(names))));
+    return int(std::max(heading.size(), size_t(amatLongestRow({names.begin(), names.end()}))));
 }
 
 void ivpPrintTable(const IvpData& ivp, bool withCriterion) {

@@ -63,7 +63,7 @@ static bool checkRanges(SimInput& input, const Places& places) {
         InitialVariable& v = input.entries[i];
         if (!places[i] || isInRange(v)) continue;
         simMessage(2, clocSprintf("Initial value %s = %e is not in the\ndefined range %e ... %e\n",
-                                  input.names[i].c_str(), v.value, v.min, v.max));
+                                  std::string(input.names[i]).c_str(), v.value, v.min, v.max));
         if (!bringIntoRange(v, places[i])) return false;
     }
     return true;
@@ -74,7 +74,7 @@ static void warnOfRanges(const SimInput& input) {
         const InitialVariable& v = input.entries[i];
         if (v.category == Category::stringParameter || isInRange(v)) continue;
         simMessage(1, clocSprintf("Calculated value %s = %e is not in the\nrequired range %e ... %e\n",
-                                  input.names[i].c_str(), v.value, v.min, v.max));
+                                  std::string(input.names[i]).c_str(), v.value, v.min, v.max));
     }
 }
 
@@ -94,7 +94,7 @@ static IvpData describeProblem(const SimInput& input, const Places& places) {
         const double scale = dsinNominalScale(v.nominal);
         if (!places[i] || v.kind == InitialKind::continuing) continue;
         if (!isComputed(v.category) && v.kind != InitialKind::fixed) {
-            ivp.tunerNames.push_back(input.names[i]);
+            ivp.tunerNames.emplace_back(input.names[i]);
             ivp.tunerPointer.push_back(places[i]);
             ivp.tunerScale.push_back(scale);
             ivp.tunerWeight.push_back(v.weight);
@@ -102,7 +102,7 @@ static IvpData describeProblem(const SimInput& input, const Places& places) {
             ivp.tunerMin.push_back(v.min);
             ivp.tunerMax.push_back(v.max);
         } else if (isComputed(v.category) && v.kind == InitialKind::fixed) {
-            ivp.residueNames.push_back(input.names[i]);
+            ivp.residueNames.emplace_back(input.names[i]);
             ivp.fixedOutputPointer.push_back(places[i]);
             ivp.residueScale.push_back(scale);
             ivp.fixedOutput.push_back(v.value);

@@ -43,17 +43,19 @@ template <class T> static bool writeValues(std::FILE* stream, const AmatMatrix& 
     return true;
 }
 
-static bool writeValues(std::FILE* stream, const AmatMatrix& matrix, const std::vector<std::string>& rows,
-                        bool transposed, char pad) {
+static bool writeValues(std::FILE* stream, const AmatMatrix& matrix,
+                        const std::vector<std::string_view>& rows, bool transposed, char pad) {
     std::string line;
     const auto write = [&] { return std::fwrite(line.data(), 1, line.size(), stream) == line.size(); };
     if (transposed) {
-        for (const std::string& row : rows) {
-            line = row;
-            line.resize(matrix.ncol, pad);
+        for (const std::string_view row : rows) {
+            line += row;
+            line.append(matrix.ncol - row.size(), pad);
+            if (line.size() < 65'536) continue;
             if (!write()) return false;
+            line.clear();
         }
-        return true;
+        return write();
     }
     line.resize(rows.size());
     for (size_t j = 0; j < size_t(matrix.ncol); j++) {

@@ -88,9 +88,9 @@ static int readClass(AmatGetFile& file, const std::string& className, const std:
                            "file (=\"%.400s\")\nhas not the name \"class\" or \"Aclass\".\n",
                            file.path.c_str(), first->c_str()));
 
-    file.classMatrix.data = std::vector<std::string>();
+    file.classMatrix.data = std::vector<std::string_view>();
     if (const int result = amatGetNext(file, file.classMatrix)) return result <= 2 ? 1 : 5;
-    const auto& rows = std::get<std::vector<std::string>>(file.classMatrix.data);
+    const auto& rows = std::get<std::vector<std::string_view>>(file.classMatrix.data);
     if (rows.size() < 3)
         return amatFailed(
             5, clocSprintf("Not possible to read matrices from file \"%.400s\",\nbecause matrix \"Aclass\" "
@@ -99,9 +99,9 @@ static int readClass(AmatGetFile& file, const std::string& className, const std:
                            "stored)\n",
                            file.path.c_str()));
     if (rows[0] != className || className.empty())
-        return otherClass(file.path, "class name", rows[0], className, "first", 2);
+        return otherClass(file.path, "class name", std::string(rows[0]), className, "first", 2);
     if (!version.empty() && rows[1] != version)
-        return otherClass(file.path, "version number", rows[1], version, "second", 3);
+        return otherClass(file.path, "version number", std::string(rows[1]), version, "second", 3);
     file.transposed = rows.size() > 3 && rows[3] == "binTrans";
     return 0;
 }
@@ -114,6 +114,7 @@ int amatGetOpen(const std::string& path, const std::string& className, const std
     if (!file.stream)
         return amatFailed(5, clocSprintf("Not possible to open file \"%.400s\": %.400s\n", path.c_str(),
                                          std::strerror(errno)));
+    readLargeBlocks(file.stream);
     int result = readStart(file);
     if (result == 0 && className != "NoClass") result = readClass(file, className, version);
     if (result) file = {};
@@ -123,8 +124,8 @@ int amatGetOpen(const std::string& path, const std::string& className, const std
 void amatGetClose(AmatGetFile& file) { file = {}; }
 
 static std::string classRow(const AmatGetFile& file, size_t row) {
-    const auto* rows = std::get_if<std::vector<std::string>>(&file.classMatrix.data);
-    return rows && row < rows->size() ? (*rows)[row] : "";
+    const auto* rows = std::get_if<std::vector<std::string_view>>(&file.classMatrix.data);
+    return std::string(rows && row < rows->size() ? (*rows)[row] : "");
 }
 std::string amatGetClassName(const AmatGetFile& file) { return classRow(file, 0); }
 std::string amatGetVersion(const AmatGetFile& file) { return classRow(file, 1); }
@@ -211,7 +212,7 @@ static void setType(AmatMatrix& matrix, MatrixType type) {
     case MatrixType::integerMatrix: matrix.data = std::vector<int>(); break;
     case MatrixType::realMatrix: matrix.data = std::vector<float>(); break;
     case MatrixType::doubleMatrix: matrix.data = std::vector<double>(); break;
-    case MatrixType::charMatrix: matrix.data = std::vector<std::string>(); break;
+    case MatrixType::charMatrix: matrix.data = std::vector<std::string_view>(); break;
     }
 }
 
@@ -228,7 +229,7 @@ int amatGetMatrixAs(AmatGetFile& file, AmatMatrix& matrix, MatrixType preferred)
     else if (const int failure = file.binary ? readBinaryData(file, found, stored, file.aheadPrecision)
                                              : readTextData(file, found))
         return failure;
-    if (const auto* rows = std::get_if<std::vector<std::string>>(&found.data))
+    if (const auto* rows = std::get_if<std::vector<std::string_view>>(&found.data))
         found.ncol = amatLongestRow(*rows);
     matrix = std::move(found);
     return result;

@@ -19,7 +19,7 @@ static int setType(const AmatGetFile& file, int type, AmatMatrix& matrix) {
                            "must be 0 (= numeric matrix) or 1 (= character matrix).\n",
                            kind, name, path));
     if (kind == 1) {
-        matrix.data = std::vector<std::string>();
+        matrix.data = std::vector<std::string_view>();
         if (precision == 0 || precision == 5) return 0;
         return amatFailed(
             4, clocSprintf("Wrong precision flag (= %d) of character matrix \"%.400s(%d,%d)\"\non file "
@@ -98,13 +98,13 @@ template <class T> static int readValues(AmatGetFile& file, const AmatMatrix& ma
 static char character(double code) { return code >= 0 && code < 256 ? char((unsigned char)code) : '?'; }
 
 // A NUL ends a row, blanks behind its text are padding.
-static void trim(std::string& row) {
-    row.resize(std::min(row.find('\0'), row.size()));
-    row.resize(row.find_last_not_of(" \t\n\v\f\r") + 1);
+static std::string_view trimmed(std::string_view row) {
+    row = row.substr(0, row.find('\0'));
+    return row.substr(0, row.find_last_not_of(" \t\n\v\f\r") + 1);
 }
 
-static int readValues(AmatGetFile& file, const AmatMatrix& matrix, MatrixType, int precision,
-                      std::vector<std::string>& rows) {
+static int readValues(AmatGetFile& file, AmatMatrix& matrix, MatrixType, int precision,
+                      std::vector<std::string_view>& rows) {
     // MATLAB stores each character as a number.
     const size_t nrow = matrix.nrow, ncol = matrix.ncol;
     std::vector<double> codes;
@@ -119,11 +119,10 @@ static int readValues(AmatGetFile& file, const AmatMatrix& matrix, MatrixType, i
     if (read < characters.size()) return textUnreadable(file, matrix);
     std::transform(codes.begin(), codes.end(), characters.begin(), character);
 
-    rows.resize(nrow);
+    std::string row(ncol, ' ');
     for (size_t i = 0; i < nrow; i++) {
-        for (size_t j = 0; j < ncol; j++)
-            rows[i] += characters[file.transposed ? i * ncol + j : i + j * nrow];
-        trim(rows[i]);
+        for (size_t j = 0; j < ncol; j++) row[j] = characters[file.transposed ? i * ncol + j : i + j * nrow];
+        rows.push_back(matrix.texts.keep(trimmed(row)));
     }
     return 0;
 }

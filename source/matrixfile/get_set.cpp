@@ -110,8 +110,8 @@ int amatReadClassFile(const std::string& path, const std::string& className, con
 
 std::optional<std::vector<int>> amatFindNames(const AmatMatrix& known, const AmatMatrix& requested,
                                               bool mustExist) {
-    const auto* names = std::get_if<std::vector<std::string>>(&known.data);
-    const auto* wanted = std::get_if<std::vector<std::string>>(&requested.data);
+    const auto* names = std::get_if<std::vector<std::string_view>>(&known.data);
+    const auto* wanted = std::get_if<std::vector<std::string_view>>(&requested.data);
     std::unordered_map<std::string_view, int> rowOf;
     if (names)
         for (size_t i = 0; i < names->size(); i++)
@@ -119,11 +119,11 @@ std::optional<std::vector<int>> amatFindNames(const AmatMatrix& known, const Ama
 
     std::vector<int> rows;
     if (!wanted) return rows;
-    for (const std::string& name : *wanted) {
+    for (const std::string_view name : *wanted) {
         const auto found = rowOf.find(name);
         if (found == rowOf.end() && mustExist) {
-            amatFailed(1, clocSprintf("Name \"%.400s\" in matrix \"%.400s\" is unknown.\n", name.c_str(),
-                                      requested.name.c_str()));
+            amatFailed(1, clocSprintf("Name \"%.400s\" in matrix \"%.400s\" is unknown.\n",
+                                      std::string(name).c_str(), requested.name.c_str()));
             return std::nullopt;
         }
         rows.push_back(found == rowOf.end() ? -1 : found->second);

@@ -1,6 +1,7 @@
 #include "matrixfile/get_forms.h"
 #include "messages/text_format.h"
 #include "platform/c_locale.h"
+#include <algorithm>
 #include <charconv>
 #include <cstdlib>
 
@@ -20,8 +21,9 @@ static bool isSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
 // Goes on to what is neither blank nor comment.
 static bool nextWord(AmatGetFile& file) {
     do {
-        while (file.position < file.line.size() && isSpace(file.line[file.position])) file.position++;
-        if (file.position < file.line.size() && file.line[file.position] != '#') return true;
+        const auto word = std::find_if_not(file.line.begin() + file.position, file.line.end(), isSpace);
+        file.position = word - file.line.begin();
+        if (word != file.line.end() && *word != '#') return true;
     } while (nextLine(file));
     return false;
 }
@@ -44,7 +46,7 @@ static bool setType(AmatMatrix& matrix, const std::string& word) {
     else if (word == "double")
         matrix.data = std::vector<double>();
     else if (word == "char")
-        matrix.data = std::vector<std::string>();
+        matrix.data = std::vector<std::string_view>();
     else
         return false;
     return true;
@@ -113,8 +115,8 @@ static int readValues(AmatGetFile& file, const AmatMatrix& matrix, std::vector<T
     return 0;
 }
 
-static std::string withoutEscapes(const std::string& line) {
-    if (line.find('\\') == std::string::npos) return line;
+static void removeEscapes(std::string& line) {
+    if (line.find('\\') == std::string::npos) return;
     std::string row;
     for (size_t j = 0; j < line.size(); j++) {
         const char next = j + 1 < line.size() ? line[j + 1] : '\0';
@@ -125,13 +127,15 @@ static std::string withoutEscapes(const std::string& line) {
             j++;
         }
     }
-    return row;
+    line = row;
 }
 
-static int readValues(AmatGetFile& file, const AmatMatrix& matrix, std::vector<std::string>& rows) {
+static int readValues(AmatGetFile& file, AmatMatrix& matrix, std::vector<std::string_view>& rows) {
+    if (fileHolds(file, matrix.nrow, 1)) rows.reserve(matrix.nrow);
     for (int i = 0; i < matrix.nrow; i++) {
         if (!nextLine(file)) return textUnreadable(file, matrix);
-        rows.push_back(withoutEscapes(file.line));
+        removeEscapes(file.line);
+        rows.push_back(matrix.texts.keep(file.line));
     }
     file.position = file.line.size();
     return 0;

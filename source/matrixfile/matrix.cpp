@@ -11,13 +11,19 @@ int amatFailed(int result, std::string text) {
     return result;
 }
 
-int amatLongestRow(const std::vector<std::string>& rows) {
+int amatLongestRow(const std::vector<std::string_view>& rows) {
     size_t longest = 0;
-    for (const std::string& row : rows) longest = std::max(longest, row.size());
+    for (const std::string_view row : rows) longest = std::max(longest, row.size());
     return int(longest);
 }
 
-AmatMatrix amatTextMatrix(const std::string& name, std::vector<std::string> rows) {
+AmatMatrix amatTextMatrix(const std::string& name, const std::vector<std::string>& rows) {
+    TextMemory texts;
+    AmatMatrix matrix = amatTextView(name, texts.keepAll(rows));
+    matrix.texts = texts;
+    return matrix;
+}
+AmatMatrix amatTextView(const std::string& name, std::vector<std::string_view> rows) {
     const int nrow = int(rows.size()), ncol = amatLongestRow(rows);
     return {name, nrow, ncol, std::move(rows)};
 }
@@ -31,9 +37,10 @@ std::vector<std::string> amatTextGen(const std::string& prefix, int count) {
 template <class T> static std::vector<double> doubles(const std::vector<T>& values) {
     return {values.begin(), values.end()};
 }
-static std::vector<double> doubles(const std::vector<std::string>&) { return {}; }
+static std::vector<double> doubles(std::vector<double>& values) { return std::move(values); }
+static std::vector<double> doubles(const std::vector<std::string_view>&) { return {}; }
 static std::vector<double> doubles(std::monostate) { return {}; }
 
-std::vector<double> amatToDouble(const AmatMatrix& matrix) {
-    return std::visit([](const auto& values) { return doubles(values); }, matrix.data);
+std::vector<double> amatToDouble(AmatMatrix matrix) {
+    return std::visit([](auto& values) { return doubles(values); }, matrix.data);
 }

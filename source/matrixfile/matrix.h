@@ -1,4 +1,5 @@
 #pragma once
+#include "text_memory.h"
 #include <string>
 #include <variant>
 #include <vector>
@@ -11,8 +12,9 @@ struct AmatMatrix {
     int nrow = 0,
         ncol = 0;    // charMatrix: ncol is the longest row. In a request: 0 any, n exactly, -n at most
     std::variant<std::monostate, std::vector<int>, std::vector<float>, std::vector<double>,
-                 std::vector<std::string>>
+                 std::vector<std::string_view>>
         data;
+    TextMemory texts = {};    // for the rows of a charMatrix that don't live elsewhere
 
     MatrixType type() const { return MatrixType(data.index()); }
 };
@@ -21,7 +23,9 @@ struct AmatMatrix {
 std::string& amatMessageBuffer();
 int amatFailed(int result, std::string text);    // leaves the text there and returns the result
 
-AmatMatrix amatTextMatrix(const std::string& name, std::vector<std::string> rows);
-int amatLongestRow(const std::vector<std::string>& rows);
+AmatMatrix amatTextMatrix(const std::string& name, const std::vector<std::string>& rows);
+AmatMatrix amatTextView(const std::string& name,
+                        std::vector<std::string_view> rows);    // these live elsewhere
+int amatLongestRow(const std::vector<std::string_view>& rows);
 std::vector<std::string> amatTextGen(const std::string& prefix, int count);    // prefix1 to prefixN
-std::vector<double> amatToDouble(const AmatMatrix& matrix);                    // whatever numbers it holds
+std::vector<double> amatToDouble(AmatMatrix matrix);                           // whatever numbers it holds

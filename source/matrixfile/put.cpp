@@ -93,26 +93,26 @@ static void placePatch(AmatPutFile& file, const AmatMatrix& matrix) {
 template <class T> static bool isWhole(const AmatMatrix& matrix, const std::vector<T>& values) {
     return values.size() == size_t(matrix.nrow) * size_t(matrix.ncol);
 }
-static bool isWhole(const AmatMatrix& matrix, const std::vector<std::string>& rows) {
+static bool isWhole(const AmatMatrix& matrix, const std::vector<std::string_view>& rows) {
     return int(rows.size()) == matrix.nrow && amatLongestRow(rows) == matrix.ncol;
 }
 static bool isWhole(const AmatMatrix&, std::monostate) { return false; }
 
 static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
-                     const std::vector<std::string>& rowNames, int pad, char padCharacter) {
+                     const std::vector<std::string_view>& rowNames, int pad, char padCharacter) {
     if (!file.stream) return amatFailed(4, "Unexpected null-pointer");
     if (matrix.type() == MatrixType::voidMatrix)
         return writeFailed(file, withSize(matrix),
                            "The datatype of the matrix is not specified (matrix.type = voidMatrix).");
 
     if (!std::visit([&](const auto& values) { return isWhole(matrix, values); }, matrix.data)) {
-        const auto* rows = std::get_if<std::vector<std::string>>(&matrix.data);
+        const auto* rows = std::get_if<std::vector<std::string_view>>(&matrix.data);
         if (!rows || matrix.nrow < 0)
             return writeFailed(file, withSize(matrix), "The number of its elements is another one.");
         // Missing rows of a text are empty ones.
-        std::vector<std::string> whole = *rows;
+        std::vector<std::string_view> whole = *rows;
         whole.resize(matrix.nrow);
-        return putMatrix(file, amatTextMatrix(matrix.name, whole), comment, rowNames, pad, padCharacter);
+        return putMatrix(file, amatTextView(matrix.name, whole), comment, rowNames, pad, padCharacter);
     }
 
     if (file.binary) placePatch(file, matrix);
@@ -128,7 +128,7 @@ int amatPutMatrix(AmatPutFile& file, const AmatMatrix& matrix) {
     return putMatrix(file, matrix, "", {}, 0, ' ');
 }
 int amatPutMatrixCommented(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
-                           const std::vector<std::string>& rowNames, int pad) {
+                           const std::vector<std::string_view>& rowNames, int pad) {
     return putMatrix(file, matrix, comment, rowNames, pad, ' ');
 }
 int amatPutMatrixSep(AmatPutFile& file, const AmatMatrix& matrix, char padCharacter) {

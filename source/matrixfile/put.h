@@ -37,9 +37,9 @@ struct AmatPutFile {
 
 struct AmatPutItem {
     AmatMatrix matrix;
-    int pad = 0;                               // where the comments begin; 0: just the names, without "#"
-    std::vector<std::string> rowNames = {};    // comments behind the rows
-    std::string comment = {};                  // before the matrix
+    int pad = 0;    // where the comments begin; 0: just the names, without "#"
+    std::vector<std::string_view> rowNames = {};    // comments behind the rows; matrix.texts can keep them
+    std::string comment = {};                       // before the matrix
 };
 
 int amatPutOpen(const std::string& path, bool binary, Layout, const std::string& className,
@@ -49,7 +49,7 @@ int amatPutClose(AmatPutFile&);
 
 int amatPutMatrix(AmatPutFile&, const AmatMatrix&);
 int amatPutMatrixCommented(AmatPutFile&, const AmatMatrix&, const std::string& comment,
-                           const std::vector<std::string>& rowNames, int pad);
+                           const std::vector<std::string_view>& rowNames, int pad);
 int amatPutMatrixSep(AmatPutFile&, const AmatMatrix&, char padCharacter);
 int amatPutMatrixFile(const std::string& path, bool binary, const AmatMatrix&);
 int amatPutClassFile(const std::string& path, bool binary, const std::string& className,

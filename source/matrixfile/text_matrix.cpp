@@ -10,7 +10,7 @@ static const char* const typeWords[] = {"", "int", "float", "double", "char"};
 const int integersPerLine = 7, floatsPerLine = 5, doublesPerLine = 3;
 const char* const continuation = "\n    ";
 
-static void appendEscaped(std::string& text, const std::string& row) {
+static void appendEscaped(std::string& text, std::string_view row) {
     if (row.find('\n') == std::string::npos && row.find('\\') == std::string::npos) {
         text += row;
         return;
@@ -25,7 +25,7 @@ static void appendEscaped(std::string& text, const std::string& row) {
     }
 }
 
-static void appendRowName(std::string& text, const std::string& name, int pad) {
+static void appendRowName(std::string& text, std::string_view name, int pad) {
     if (pad <= 0) {
         text += name;
         return;
@@ -106,8 +106,8 @@ static void appendRow(std::string& text, const AmatMatrix& matrix, const std::ve
             appendNumber(text, clamped(value), 23, 16);
     }
 }
-static void appendRow(std::string& text, const AmatMatrix&, const std::vector<std::string>& rows, int row,
-                      const std::vector<int>&) {
+static void appendRow(std::string& text, const AmatMatrix&, const std::vector<std::string_view>& rows,
+                      int row, const std::vector<int>&) {
     if (size_t(row) < rows.size()) appendEscaped(text, rows[row]);
 }
 static void appendRow(std::string&, const AmatMatrix&, std::monostate, int, const std::vector<int>&) {}
@@ -119,7 +119,7 @@ static bool write(std::FILE* stream, std::string& text) {
 }
 
 bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::string& comment,
-                     const std::vector<std::string>& rowNames, int pad) {
+                     const std::vector<std::string_view>& rowNames, int pad) {
     std::string text = comment.empty() ? "" : comment + '\n';
     text += std::string(typeWords[matrix.data.index()]) + ' ' + matrix.name;
     text += '(' + std::to_string(matrix.nrow) + ',' + std::to_string(matrix.ncol) + ")\n";

@@ -5,7 +5,7 @@
 // Matrices as text. The result of writing is false with the reason in errno.
 
 bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::string& comment,
-                     const std::vector<std::string>& rowNames, int pad);
+                     const std::vector<std::string_view>& rowNames, int pad);
 
 // Appends a row of a matrix that grows row by row.
 void appendGrowingRow(std::string& text, const float* row, int ncol);

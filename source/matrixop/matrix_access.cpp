@@ -62,8 +62,8 @@ static std::vector<int> sizes(const std::string& fileName, const AmatMatrix& mat
 
 static double element(double x) { return x; }
 static int element(int i) { return i; }
-static const char* element(const std::string& text) {
-    return strcpy(SimpleStringAlloc(text.size()), text.c_str());
+static const char* element(std::string_view text) {
+    return strcpy(SimpleStringAlloc(text.size()), std::string(text).c_str());
 }
 
 template <class T> static ArrayOf<T> arrayOf(const std::string& fileName, const AmatMatrix& matrix, int ndims,
@@ -91,7 +91,7 @@ IntegerArray readIntegerArray(const std::string& fileName, const std::string& ma
 }
 StringArray readStringArray(const std::string& fileName, const std::string& matrixName, int ndims) {
     const AmatMatrix matrix = read(fileName, matrixName);
-    const auto* rows = std::get_if<std::vector<std::string>>(&matrix.data);
+    const auto* rows = std::get_if<std::vector<std::string_view>>(&matrix.data);
     modelAssert(rows, "amatrix.type==charMatrix", "Only string matrices allowed");
     return arrayOf<const char*>(fileName, matrix, ndims, *rows);
 }
@@ -140,7 +140,7 @@ template <class T> static void putArray(AmatPutFile& file, const std::string& na
 // Texts form one column. If the array has more, its sizes stand before them.
 static void putArray(AmatPutFile& file, const std::string& name, const StringArray& a) {
     if (a.dims[1] != 1) writeArraySize(name, file, a.ndims, a.dims);
-    put(file, {name, int(arrays::nrElements(a)), 0, columnsOf<std::string>(a)});
+    put(file, amatTextView(name, columnsOf<std::string_view>(a)));
 }
 
 // Everything that is in the file already, and whether it is a binary one.

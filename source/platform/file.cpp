@@ -11,6 +11,12 @@ struct Buffer {
 
 }    // namespace
 
+void readLargeBlocks(File& file) {
+    const size_t size = 65'536;
+    file.get_deleter().buffer = std::make_unique_for_overwrite<char[]>(size);
+    std::setvbuf(file.get(), file.get_deleter().buffer.get(), _IOFBF, size);
+}
+
 bool readLine(std::FILE* stream, std::string& line) {
     static thread_local Buffer buffer;    // getline makes it as large as the longest line
     const ssize_t length = getline(&buffer.text, &buffer.size, stream);

@@ -4,11 +4,15 @@
 #include <string>
 
 struct CloseFile {
+    std::unique_ptr<char[]> buffer = {};    // in place of the system's small one
     void operator()(std::FILE* stream) const { std::fclose(stream); }
 };
 // A stream that closes itself. Who has written to it closes it with std::fclose(file.release()) and looks at
 // the result.
 using File = std::unique_ptr<std::FILE, CloseFile>;
+
+// For large files, before anything is read.
+void readLargeBlocks(File& file);
 
 // Reads up to the end of a line, which belongs to it. False: there is none left.
 bool readLine(std::FILE* stream, std::string& line);

@@ -14,7 +14,7 @@ ShareInfo shareDescribe() {
 }
 
 int shareWrite(const std::string& path, const ShareInfo& info, const std::string& description) {
-    const std::vector<std::string> meanings{
+    const std::vector<std::string_view> meanings{
         "                        # ndp      number of double  parameters",
         "                        # nip      number of integer parameters",
         "                        # nlp      number of logical parameters",
@@ -26,7 +26,10 @@ int shareWrite(const std::string& path, const ShareInfo& info, const std::string
     const std::vector<AmatPutItem> items{
         {{"dim", 5, 1, dim}, 0, meanings, "\n#    Dimensions of vectors"},
         {amatTextMatrix("param_names", info.parameterNames), 0, {}, "#    Names of model parameters"},
-        {param, 7, info.parameterNames, "#    dp/ip/lp  actual values of model parameters"},
+        {param,
+         7,
+         {info.parameterNames.begin(), info.parameterNames.end()},
+         "#    dp/ip/lp  actual values of model parameters"},
         {amatTextMatrix("res_names", info.resultNames), 0, {}, "#    Names of result variables"},
     };
     if (amatPutClassFile(path, false, "UdsShare", "1.0", description, items) == 0) return 0;
@@ -44,7 +47,7 @@ static int checkLength(const AmatMatrix& matrix, const std::string& path, long l
 }
 
 static int readInfo(const std::string& path, ShareInfo& info) {
-    using Texts = std::vector<std::string>;
+    using Texts = std::vector<std::string_view>;
     std::vector<AmatReadSpec> specs{{{"dim", 5, 1, std::vector<int>()}, true},
                                     {{"param_names", 0, 0, Texts()}},    // empty lists count as missing ones
                                     {{"param", 0, 1, std::vector<double>()}},
@@ -61,12 +64,14 @@ static int readInfo(const std::string& path, ShareInfo& info) {
     if (checkLength(specs[1].matrix, path, parameters) || checkLength(specs[2].matrix, path, parameters))
         return 1;
     if (!specs[3].found && checkLength(specs[3].matrix, path, dim[3])) return 1;
+    const auto& parameterNames = std::get<Texts>(specs[1].matrix.data);
+    const auto& resultNames = std::get<Texts>(specs[3].matrix.data);
     info = {.ndp = dim[0],
             .nip = dim[1],
             .nlp = dim[2],
             .memkey = dim[4],
-            .parameterNames = std::get<Texts>(specs[1].matrix.data),
-            .resultNames = std::get<Texts>(specs[3].matrix.data),
+            .parameterNames = {parameterNames.begin(), parameterNames.end()},
+            .resultNames = {resultNames.begin(), resultNames.end()},
             .parameterValues = std::get<std::vector<double>>(specs[2].matrix.data)};
     return 0;
 }

@@ -102,8 +102,10 @@ static void fillConstants(AmatMatrix& data, const SignalStore& t, const Columns&
 // Names, and where each has its values.
 static void describeRows(Atrajectory& result, const SignalStore& t, const std::vector<Row>& rows,
                          const Columns& columns, const char* timeName) {
-    std::vector<std::string> names{timeName}, descriptions{std::string(t.records[0].description)};
     const int n = int(rows.size()) + 1;
+    std::vector<std::string_view> names{timeName}, descriptions{t.records[0].description};
+    names.reserve(n);
+    descriptions.reserve(n);
     std::vector<int> dataInfo(4 * n);
     const auto inform = [&](int row, int matrix, int column, int extrapolation) {
         dataInfo[row] = matrix;
@@ -115,11 +117,11 @@ static void describeRows(Atrajectory& result, const SignalStore& t, const std::v
         const SignalRecord &r = t.records[row.record], &target = t.records[row.target];
         const int column = columns.ofRecord[row.target] * (row.isAlias() ? r.sign : 1);
         inform(int(names.size()), target.constant ? 1 : 2, column, target.constant ? 0 : -1);
-        names.emplace_back(r.name);
-        descriptions.emplace_back(r.description);
+        names.push_back(r.name);
+        descriptions.push_back(r.description);
     }
-    result.name = amatTextMatrix("name", std::move(names));
-    result.descriptions = amatTextMatrix("description", std::move(descriptions));
+    result.name = amatTextView("name", std::move(names));
+    result.descriptions = amatTextView("description", std::move(descriptions));
     result.dataInfo.nrow = n;
     result.dataInfo.data = std::move(dataInfo);
 }

@@ -43,7 +43,7 @@ template <class Visit> static void eachText(const std::vector<InitialVariable>& 
 }
 static void takeTexts(SimInstance& instance, SimInput& input) {
     eachText(input.entries, instance.block.vectors.strings,
-             [&](size_t i, const std::string& text) { input.descriptions[i] = text; });
+             [&](size_t i, const std::string& text) { input.descriptions[i] = input.texts.keep(text); });
 }
 
 SimInput simInputFromInstance() {
@@ -54,8 +54,8 @@ SimInput simInputFromInstance() {
     input.method = instance.method;
     input.output = instance.output;
     input.tgrid = instance.run.tgrid;
-    input.names.assign(signals.initialNames.begin(), signals.initialNames.end());
-    input.descriptions.assign(signals.initialDescriptions.begin(), signals.initialDescriptions.end());
+    input.names = signals.initialNames;
+    input.descriptions = signals.initialDescriptions;
     input.entries = signals.initialValues;
     eachValue(input.entries, startValues(instance), take);
     takeTexts(instance, input);

@@ -9,8 +9,8 @@ std::unique_ptr<Atrajectory> atrajNew(int nData, MatrixType storage) {
         return nullptr;
     }
     auto traj = std::make_unique<Atrajectory>();
-    traj->name = {"name", 0, 0, std::vector<std::string>()};
-    traj->descriptions = {"description", 0, 0, std::vector<std::string>()};
+    traj->name = {"name", 0, 0, std::vector<std::string_view>()};
+    traj->descriptions = {"description", 0, 0, std::vector<std::string_view>()};
     traj->dataInfo = {"dataInfo", 0, 4, std::vector<int>()};
     for (const std::string& name : amatTextGen("data_", nData)) {
         AmatMatrix& matrix = traj->data.emplace_back();
@@ -28,8 +28,8 @@ std::unique_ptr<Atrajectory> atrajNew(int nData, MatrixType storage) {
 int atrajSignalCount(const Atrajectory& traj) { return traj.name.nrow; }
 
 static std::string textRow(const AmatMatrix& matrix, int row) {
-    const auto* rows = std::get_if<std::vector<std::string>>(&matrix.data);
-    return rows && row >= 0 && row < int(rows->size()) ? (*rows)[row] : "";
+    const auto* rows = std::get_if<std::vector<std::string_view>>(&matrix.data);
+    return std::string(rows && row >= 0 && row < int(rows->size()) ? (*rows)[row] : "");
 }
 std::string atrajSignalName(const Atrajectory& traj, int signal) { return textRow(traj.name, signal); }
 std::string atrajSignalDescription(const Atrajectory& traj, int signal) {

@@ -201,8 +201,8 @@ static const char* const infoComment = R"(
 
 static int putTrajectory(const Atrajectory& traj, int rowWise, AmatPutFile& file) {
     const int nData = int(traj.data.size()), whole = rowWise < 0 ? nData : std::min(rowWise, nData);
-    static const std::vector<std::string> noNames;
-    const auto* names = std::get_if<std::vector<std::string>>(&traj.name.data);
+    static const std::vector<std::string_view> noNames;
+    const auto* names = std::get_if<std::vector<std::string_view>>(&traj.name.data);
     if (amatPutMatrix(file, traj.name) || amatPutMatrix(file, traj.descriptions) ||
         amatPutMatrixCommented(file, traj.dataInfo, infoComment, names ? *names : noNames, 4))
         return 1;

@@ -33,7 +33,9 @@ std::string described(const SimInput& input) {
         char numbers[200];
         std::snprintf(numbers, sizeof numbers, " %d %g %.17g %g %g %d %d ", v.kind, v.weight, v.value, v.min,
                       v.max, v.category, v.flags);
-        text += input.names[i] + numbers + (input.descriptions.empty() ? "" : input.descriptions[i]) + '\n';
+        text += std::string(input.names[i]) + numbers;
+        if (!input.descriptions.empty()) text += input.descriptions[i];
+        text += '\n';
     }
     return text;
 }

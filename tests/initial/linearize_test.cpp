@@ -94,7 +94,7 @@ TEST(Linearize, SmallModels) {
         inputs.input.method.jac = jac;
         ASSERT_EQ(inputs.linearize(), 0) << inputs.messages;
         expectNear(inputs.system.ABCD, {-2, 1, 3, 0, 0, 4}, 1e-6);
-        EXPECT_EQ(inputs.system.xuyName, (Texts{"x", "u1", "u2", "y"}));
+        EXPECT_EQ(inputs.system.xuyName, (std::vector<std::string>{"x", "u1", "u2", "y"}));
         EXPECT_EQ(inputs.says("... used analytic Jacobian\n"), jac == 1);
         EXPECT_TRUE(
             inputs.says("... linearize\n    (relative precision = 1.00e-08, relative stepsize=1.00e-06)\n"));
@@ -111,7 +111,7 @@ TEST(Linearize, WithoutStates) {
         gain.input.method.jac = jac;
         ASSERT_EQ(gain.linearize(), 0) << gain.messages;
         EXPECT_EQ(gain.system.nx, 0);
-        EXPECT_EQ(gain.system.xuyName, (Texts{"u", "y1", "y2"}));
+        EXPECT_EQ(gain.system.xuyName, (std::vector<std::string>{"u", "y1", "y2"}));
         expectNear(gain.system.ABCD, {5, 7}, 1e-6);
     }
 }

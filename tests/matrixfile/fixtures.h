@@ -9,7 +9,7 @@
 using Ints = std::vector<int>;
 using Floats = std::vector<float>;
 using Doubles = std::vector<double>;
-using Texts = std::vector<std::string>;
+using Texts = std::vector<std::string_view>;
 
 inline std::string content(const std::string& path) {
     std::ostringstream text;

@@ -302,7 +302,7 @@ TEST(ClassFile, SetOfMatrices) {
 TEST(ClassFile, NamesByIndex) {
     const AmatMatrix known = amatTextMatrix("known", {"a", "", "b", "c"});
     const auto rows = [&](const Texts& names, bool mustExist) {
-        return amatFindNames(known, amatTextMatrix("asked", names), mustExist);
+        return amatFindNames(known, amatTextView("asked", names), mustExist);
     };
     EXPECT_EQ(rows({"c", "a", "a", "x", ""}, false), (Ints{3, 0, 0, -1, -1}));
     EXPECT_FALSE(rows({"c", "x"}, true));

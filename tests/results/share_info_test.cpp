@@ -64,9 +64,9 @@ height
     ShareInfo info;
     ASSERT_EQ(shareRead("dsshare.txt", info), 0) << messages;
     EXPECT_EQ((std::array{info.ndp, info.nip, info.nlp, info.memkey}), (std::array{3, 0, 0, 2473}));
-    EXPECT_EQ(info.parameterNames, (Texts{"g", "e", "bounces"}));
+    EXPECT_EQ(info.parameterNames, (std::vector<std::string>{"g", "e", "bounces"}));
     EXPECT_EQ(info.parameterValues, (Doubles{9.81, 0.8, 0}));
-    EXPECT_EQ(info.resultNames, (Texts{"Time", "h", "v", "energy", "count", "height"}));
+    EXPECT_EQ(info.resultNames, (std::vector<std::string>{"Time", "h", "v", "energy", "count", "height"}));
 }
 
 TEST_F(Share, Checks) {

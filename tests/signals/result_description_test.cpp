@@ -9,12 +9,12 @@ int aliasOf(int typ) { return alias | typ << 3; }
 
 // The description as one text: each name with its row of dataInfo.
 std::string described(const Atrajectory& result) {
-    const auto& names = std::get<std::vector<std::string>>(result.name.data);
+    const auto& names = std::get<std::vector<std::string_view>>(result.name.data);
     const auto& info = std::get<std::vector<int>>(result.dataInfo.data);
     const size_t n = names.size();
     std::string text;
     for (size_t i = 0; i < n; i++) {
-        text += (i ? "; " : "") + names[i];
+        text.append(i ? "; " : "").append(names[i]);
         for (int column = 0; column < 4; column++) text += ' ' + std::to_string(info[i + column * n]);
     }
     return text;
@@ -125,8 +125,9 @@ TEST(ResultDescription, Selections) {
         simInstance().output = c.output;
         results.describe();
         std::string names;
-        for (const std::string& name : std::get<std::vector<std::string>>(results.trajectory->name.data))
-            if (name != "Time") names += (names.empty() ? "" : " ") + name;
+        for (const std::string_view name :
+             std::get<std::vector<std::string_view>>(results.trajectory->name.data))
+            if (name != "Time") names.append(names.empty() ? "" : " ").append(name);
         EXPECT_EQ(names, c.names) << c.what;
         EXPECT_EQ(results.trajectory->data[0].ncol, 0) << c.what;
         EXPECT_EQ(size_t(results.trajectory->data[1].ncol), results.valueIndex.size()) << c.what;

@@ -283,7 +283,8 @@ TEST(TrajectoryFile, OlderLayouts) {
         const auto traj = atrajRead("dsu.txt", MatrixType::doubleMatrix);
         ASSERT_TRUE(traj) << amatMessageBuffer();
         EXPECT_EQ(traj->description, c.description);
-        EXPECT_EQ(std::get<Names>(traj->name.data), c.names);
+        const auto& names = std::get<std::vector<std::string_view>>(traj->name.data);
+        EXPECT_EQ(Names(names.begin(), names.end()), c.names);
         ASSERT_EQ(atrajEvalInit(*traj, nullptr, 0), 0) << amatMessageBuffer();
         EXPECT_EQ(at(*traj, 0.5), (Doubles{0.5, 2, 3}));
     }
