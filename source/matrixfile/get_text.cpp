@@ -16,7 +16,7 @@ static bool nextLine(AmatGetFile& file) {
     return true;
 }
 
-static bool isSpace(char c) { return c == ' ' || (c >= '\t' && c <= '\r'); }
+static constexpr auto isSpace = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
 
 // Goes on to what is neither blank nor comment.
 static bool nextWord(AmatGetFile& file) {
