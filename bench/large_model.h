@@ -13,7 +13,8 @@ inline std::span<const ModelVariableRecord> largeModelVariables() {
                                      ".shape.frame_a.R.T[" + std::to_string(i % 3) + ", " +
                                      std::to_string(i / 3 % 3) + "]";
             const bool isAlias = i % 5 < 2;
-            records.push_back({isAlias ? 7 | 1 << 3 : 6 | 0x100 << 6, names.keep(name), "Orientation", 1, 0, 0, 0, 0});
+            records.push_back(
+                {isAlias ? 7 | 1 << 3 : 6 | 0x100 << 6, names.keep(name), "Orientation", 1, 0, 0, 0, 0});
         }
         return records;
     }();

@@ -17,7 +17,7 @@ static void table() {
     std::vector<std::string> names = amatTextGen("vehicle.frontSuspension.variable_", matrix.nrow);
 
     const double write = seconds([&] {
-        amatPutClassFile("bench.txt", false, "A", "1.0", "", {{matrix, 4, names}});
+        amatPutClassFile("bench.txt", false, "A", "1.0", "", {{matrix, 4, {names.begin(), names.end()}}});
     });
     std::vector<AmatReadSpec> specs(1);
     specs[0].matrix.name = matrix.name;

@@ -11,7 +11,7 @@ static double seconds(auto work) {
 
 // 20,000 signals with 130,000 other names, as long as those of the car
 static std::span<const ModelVariableRecord> variables() {
-    static TextMemory names;
+    static TextMemory texts;
     static const std::vector<ModelVariableRecord> records = [] {
         const int signals = 20'000, names = 150'000, auxiliary = 6, alias = 7 | 5 << 3;
         std::vector<ModelVariableRecord> records;
@@ -20,7 +20,7 @@ static std::span<const ModelVariableRecord> variables() {
                                      ".shape.frame_a.R.T[" + std::to_string(i % 3) + ", " +
                                      std::to_string(i / 3 % 3) + "]";
             records.push_back(
-                {i < signals ? auxiliary : alias, names.keep(name), "Orientation", 1, 0, 0, 0, i % signals});
+                {i < signals ? auxiliary : alias, texts.keep(name), "Orientation", 1, 0, 0, 0, i % signals});
         }
         return records;
     }();

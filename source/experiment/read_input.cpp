@@ -53,8 +53,8 @@ struct InputFile {
     std::vector<double> numbers(std::string_view name) {
         return amatToDouble({"", 0, 0, std::move(find(name).matrix.data)});
     }
-    const std::vector<std::string_view>& texts(std::string_view name) {
-        return std::get<std::vector<std::string_view>>(find(name).matrix.data);
+    std::vector<std::string_view> texts(std::string_view name) {
+        return std::move(std::get<std::vector<std::string_view>>(find(name).matrix.data));
     }
 };
 
@@ -98,7 +98,7 @@ struct FileVariables {
 
 static void addOldVariables(InputFile& file, const char* names, const char* values, int category,
                             FileVariables& v) {
-    const std::vector<std::string_view>& texts = file.texts(names);
+    const std::vector<std::string_view> texts = file.texts(names);
     const std::vector<double> numbers = file.numbers(values);
     for (size_t i = 0; i < numbers.size(); i++) {
         v.names.push_back(texts[i]);
