@@ -187,7 +187,7 @@ static void updateVariables(const InputFile& file, const FileVariables& v, SimIn
         }
         if (entry.category != Category::stringParameter || v.descriptions.empty()) continue;
         input.descriptions.resize(input.names.size());
-        input.descriptions[positions[i]] = input.texts.keep(v.descriptions[i]);
+        input.describe(positions[i], v.descriptions[i]);
     }
 }
 

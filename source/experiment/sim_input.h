@@ -14,6 +14,8 @@ struct SimInput {
     std::vector<std::string_view> names, descriptions;    // descriptions may be missing altogether
     std::vector<InitialVariable> entries;
     TextMemory texts;    // for those that are not the model's
+
+    void describe(size_t variable, std::string_view description);
 };
 
 // Results: 0, or 1 with the reason in amatMessageBuffer().

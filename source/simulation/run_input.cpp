@@ -43,7 +43,7 @@ template <class Visit> static void eachText(const std::vector<InitialVariable>& 
 }
 static void takeTexts(SimInstance& instance, SimInput& input) {
     eachText(input.entries, instance.block.vectors.strings,
-             [&](size_t i, const std::string& text) { input.descriptions[i] = input.texts.keep(text); });
+             [&](size_t i, const std::string& text) { input.describe(i, text); });
 }
 
 SimInput simInputFromInstance() {
