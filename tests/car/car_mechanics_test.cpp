@@ -351,6 +351,12 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     EXPECT_NEAR(vehicle.body.airSummary.power, 20 * 86.67475820, 1e-6);
     EXPECT_NEAR(vehicle.body.airSummary.pressure, 86.67475820 / (0.6 * 0.6), 1e-6);
 
+    model.car.atmosphere.v = {15, 0, 0};    // a wind from behind
+    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+    expectNear(vehicle.body.airCut.f, {86.67475820 / 16, 0, 0}, 1e-7, "air with wind");
+    model.car.atmosphere.v = {0, 0, 0};
+    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+
     motion.prismatic_x.f_constant = 100;
     motion.revolute_z.phi = 0.3;
     motion.passOnLoads();
