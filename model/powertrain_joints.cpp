@@ -89,35 +89,28 @@ PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
     for (Joint* joint : {&chassis, &mount, &blockOnChassis, &endOnChassis, &gearboxOnChassis, &inputOnChassis,
                          &outputOnChassis, &differential}) {
         joint->z_a = &vehicle.motion.z_a;
-        joint->turns(rates).showsItsOwn();
+        *joint = joint->turns(rates).copies(members::frame);
     }
     for (Joint* joint : {&block, &crankEnd, &gearbox, &input, &output}) {
         joint->z_a = &engine.z_a;
-        joint->turns(rates, true).showsItsOwn();
+        *joint = joint->turnsAcross(rates).copies(members::frame);
     }
-    for (Joint* joint : {&chassis, &endOnChassis}) joint->showsItsRates();    // the others name them
+    for (Joint* joint : {&chassis, &endOnChassis})    // the others name them
+        *joint = joint->copies(members::der_T);
 
     // Behind the flywheel are only rotors, which have no mass, and the driveline turns beside the chassis.
     for (Joint* joint : {&endOnChassis, &inputOnChassis, &input, &output, &differential})
         joint->hasNoForce = true;
-    outputOnChassis.carriesNothing();
+    outputOnChassis = outputOnChassis.carriesNothing();
 }
 
 // What a frame shows that has its place and axes already.
-static Joint accelerationOf(Joint joint) {
-    joint.r_0 = joint.v_0 = joint.w = nullptr;
-    joint.T = nullptr;
-    joint.hasNoForce = joint.hasNoTorque = false;
-    return joint;
-}
+static Joint accelerationOf(const Joint& joint) { return joint.without(members::frame | members::load); }
 
 void PowertrainJoints::nameSystems() const {
     const Joint chassisMoves = accelerationOf(chassis), engineMoves = accelerationOf(blockOnChassis);
-    Joint chassisMovesAlone = chassisMoves;
-    chassisMovesAlone.rates = nullptr;    // those have its name
-    Joint differentialTurns = accelerationOf(differential);
-    differentialTurns.a_0 = nullptr;
-    connector("vehicle.driveline.rearDifferential.differentialMount", differentialTurns);
+    const auto turns = [](const Joint& joint) { return accelerationOf(joint).without(members::place); };
+    connector("vehicle.driveline.rearDifferential.differentialMount", turns(differential));
     for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
                                "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
                                "vehicle.fuelTank.systemMass"}) {
@@ -128,10 +121,8 @@ void PowertrainJoints::nameSystems() const {
         const Name name(system);
         connector("frame_resolve", engineMoves);
     }
-    Joint engineTurns = chassisMoves;
-    engineTurns.a_0 = nullptr;    // it has the name of its acceleration already
-    connector("vehicle.engine.systemMass.frame_resolve", engineTurns);
-    connector("vehicle.chassisFrame", chassisMovesAlone);
+    connector("vehicle.engine.systemMass.frame_resolve", turns(chassis));
+    connector("vehicle.chassisFrame", chassisMoves.without(members::der_T));    // those have its name
     for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
         const Name name(subframe);
         connector("chassisFrame", Joint(chassis).carriesNothing());
@@ -141,10 +132,8 @@ void PowertrainJoints::nameSystems() const {
     connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
     connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());
     connector("vehicle.transmission.housing.body.frame_a", accelerationOf(gearbox));
-    Joint turns = accelerationOf(output).carriesNothing(), inputTurns = accelerationOf(input);
-    turns.a_0 = inputTurns.a_0 = nullptr;
-    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns);
-    connector("vehicle.transmission.gearset.inputShaft.frame_a", inputTurns);
+    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns(output).carriesNothing());
+    connector("vehicle.transmission.gearset.inputShaft.frame_a", turns(input));
 }
 
 // The parts that put something on the bus, or read it there.

@@ -5,7 +5,7 @@
 static void nameBar(const Name& name, const Joint& chassis, const Joint& end, const CutLoad& load) {
     Joint start = chassis;
     start.f = &load.f;
-    connectors(name, start, Joint(end).carries(load.f, load.t).reaction());
+    connectors(name, start, Joint(end).carries(load).reaction());
 }
 
 void BodyMass::nameJoints(const Joint& chassis) {
@@ -19,8 +19,8 @@ void BodyMass::nameJoints(const Joint& chassis) {
     connector("body.frame_a", atBody);
     connector("body.frame_b", free);
     connectors("body.frameTranslation", free, free);
-    connector("body.body.frame_a", Joint(atBody).beyondFrame().carries(bodyCut.f, bodyCut.t));
-    connector("driver.frame_a", atDriver.beyondFrame());
+    connector("body.body.frame_a", Joint(atBody).without(members::frame).carries(bodyCut));
+    connector("driver.frame_a", atDriver.without(members::frame));
 }
 
 // ---- Sensors ----
@@ -45,11 +45,10 @@ static void differentiated(const char* block, const RealVector& u, const RealVec
 
 void BodySensors::nameSensorAxes(const Joint& point) {
     const auto turned = [&](const TurnedSensor& sensor) {
-        Joint axes = point;
+        Joint axes = point.turns(sensor.rates);
         axes.T = &sensor.R.T;
         axes.w = &sensor.R.w;
         axes.z_a = &sensor.rates.z_a;
-        axes.turns(sensor.rates);
         const Inside inside(sensor);
         connector("frame_a", point);
         connectors("fixedRotation", point, axes);
@@ -63,12 +62,8 @@ void BodySensors::nameSensorAxes(const Joint& point) {
         alsoNamed("r_in", in);
         measured("r_out", description, out);
         measured("basicTransformVector.r_out", description, out);
-        Joint place = axes;
-        place.T = nullptr;
-        place.w = nullptr;
-        place.z_a = nullptr;
-        place.rates = nullptr;
-        connector("basicTransformVector.frame_a", place);
+        connector("basicTransformVector.frame_a",
+                  axes.without(members::axes | members::der_T | members::der_w));
     };
     static constexpr Description speed{"Velocity along the sensor's axes [m/s]"},
         rate{"Acceleration along the sensor's axes [m/s2]"};
@@ -165,9 +160,7 @@ void BodySensors::nameJoints(const Joint& chassis) {
         const Joint end = chassis.at(sensor.r0, sensor.mount.v_0, sensor.mount.a_0).carriesNothing();
         connectors(mount, free, end);
         const Inside inside(sensor);
-        Joint place = end;
-        place.v_0 = place.a_0 = nullptr;
-        connector("MountingFrame", place);
+        connector("MountingFrame", end.without(members::der_r_0 | members::der2_r_0));
         alsoNamed("rideHeight", height);
         alsoNamed("groundCoordinates.r_0", sensor.r0);
         alsoNamed("groundCoordinates.n_spin", "Axis of the search [1]", chassis.T->e_y);
@@ -183,12 +176,7 @@ void BodySensors::nameJoints(const Joint& chassis) {
 
 // ---- The whole body ----
 
-static Joint onlyAxes(const Joint& frame) {
-    Joint axes;
-    axes.T = frame.T;
-    axes.w = frame.w;
-    return axes;
-}
+static Joint onlyAxes(const Joint& frame) { return frame.axes().without(members::der_T | members::der_w); }
 
 // Line or head of the arrow along an axis
 static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
@@ -202,7 +190,7 @@ static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const
 void BodyVisualiser::nameJoints(const Joint& chassis) {
     const Joint free = Joint(chassis).carriesNothing();
     const Inside visualiser(*this);
-    connector("frame_a", free.beyondFrame());
+    connector("frame_a", free.without(members::frame));
     connector("fixedShape.frame_a", free);
     connector("carLineCoordinate.frame_a", free);
     const Joint axes = free.axes();
@@ -258,22 +246,21 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
 // The air pulls at the centre of pressure.
 void Body::nameAir(const Joint& chassis) {
     const ForceArrow& arrow = aerodynamics.aeroForceXYZ;
-    Joint centre = chassis.at(arrow.r_0, pressureCentre.v_0, pressureCentre.a_0), end = centre;
-    end.v_0 = end.a_0 = nullptr;
+    const Joint centre = chassis.at(arrow.r_0, pressureCentre.v_0, pressureCentre.a_0),
+                end = chassis.at(arrow.r_0);
     const Inside air(aerodynamics);
     connector("chassisFrame", chassis);
-    connectors("toCoP", Joint(chassis).carries(airCut.f, airCut.t), end.carries(airCut.f).reaction());
+    connectors("toCoP", Joint(chassis).carries(airCut), end.carries(airCut.f).reaction());
     connector("force.frame_b", Joint(centre).carries(airCut.f));
     connector("force.frame_resolve", Joint(chassis).carriesNothing());
     alsoNamed("force.force", "Force of the air, resolved in the chassis [N]", airCut.f, -1);
-    centre.carriesNothing();
-    connector("CoPVisualiser.frame_a", centre);
-    connector("aeroForceXYZ.frame_a", centre);
+    connector("CoPVisualiser.frame_a", centre.carriesNothing());
+    connector("aeroForceXYZ.frame_a", centre.carriesNothing());
 }
 
 // The powertrain and the driver rest on the front subframe.
 void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
-    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load.f, load.t).reaction(); };
+    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load).reaction(); };
     const Inside body(*this);
     connector("frontSubFrame[1]", chassis);
     connector("rearSubFrame[1]", holds(axles.rearSubFrame));
@@ -281,7 +268,7 @@ void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
     connector("rearAxleFrame", holds(axles.rear));
     for (const char* mount : {"engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
         connector(mount, Joint(chassis).carriesNothing());
-    connector("systemMass.frame_resolve", chassis.beyondFrame());
+    connector("systemMass.frame_resolve", chassis.without(members::frame));
 }
 
 void Body::nameJoints(const Joint& chassis, const AxleLoads& axles) {

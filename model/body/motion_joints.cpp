@@ -31,7 +31,7 @@ void VehicleMotion::nameSlides(const RealVector& a_0) const {
     Joint start;
     start.T = &startFrame;
     start.f = &forceAtStart;
-    start.showsItsOwn();
+    start = start.copies(members::frame);
     for (const char* end : {"prismatic_z.frame_a", "prismatic_y.frame_b", "prismatic_x.frame_a",
                             "prismatic_x.frame_b", "prismatic_y.frame_a", "prismatic_z.frame_b"}) {
         const bool isFrame_a = std::string_view(end).ends_with("a");
@@ -56,7 +56,7 @@ void VehicleMotion::nameHinges(const RealVector& a_0) const {
     place.r_0 = &chassisFrame.r_0;
     place.v_0 = &chassisFrame.r_0.der;
     place.a_0 = &a_0;
-    place.showsItsOwn();
+    place = place.copies(members::frame);
     const auto withChassis = [&](Joint joint) {
         joint.z_a = &z_a;
         return joint.turns(rates);
@@ -107,10 +107,10 @@ void VehicleMotion::nameJoints(const RealVector& a_0) const {
     turningJoint("revolute_y", revolute_y);
     turningJoint("revolute_z", revolute_z);
 
-    Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
+    Joint chassis = Joint(chassisFrame).turns(rates).copies(members::frame);
     chassis.a_0 = &a_0;
     chassis.z_a = &z_a;
-    connector("groundCoordinates.frame_a", Joint(chassis).showsItsRates().carriesNothing());
+    connector("groundCoordinates.frame_a", Joint(chassis).copies(members::der_T).carriesNothing());
     Joint road;
     road.r_0 = &groundCoordinates.rG_0;
     road.T = &roadAxes;

@@ -81,7 +81,7 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
     for (const char* flange :
          {"steeringWheel", "steeringConverter.flange", "steeringConverter.position.flange"}) {
         const Name end(flange);
-        connector("bearingFrame", Joint(steeringWheel).carriesNothing().showsItsOwn());
+        connector("bearingFrame", Joint(steeringWheel).carriesNothing().copies(members::frame));
     }
     alsoNamed("steeringWheel.flange.phi", "Absolute rotation angle of flange [rad|deg]",
               steeringConverter.position.position);

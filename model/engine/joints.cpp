@@ -21,7 +21,7 @@ static void seenAcross(const Label& label, Description description, const RealVe
 void PowertrainJoints::nameMounts() const {
     const EngineMounts& mounts = vehicle.mounts;
     const Inside inside(mounts);
-    const Joint origin = Joint(chassis).carries(mounts.cut_a.f, mounts.cut_a.t),
+    const Joint origin = Joint(chassis).carries(mounts.cut_a),
                 joint = Joint(mount).carries(mounts.cut_a.f, mounts.jointF.torque);
     connector("frame_a", chassis);
     connector("frame_b", chassis);
@@ -32,8 +32,7 @@ void PowertrainJoints::nameMounts() const {
     connectors("transform_2", joint, origin.reaction());
 
     const Inside inner(mounts.jointF);
-    Joint turns = mount;
-    turns.r_0 = turns.v_0 = turns.a_0 = nullptr;    // it has its place already
+    Joint turns = mount.axes();    // it has its place already
     turns.f = &mounts.cut_a.f;
     connector("frame_a", turns);
     connector("frame_b", joint.reaction());
@@ -99,7 +98,7 @@ void PowertrainJoints::nameStarter() const {
 
 void PowertrainJoints::nameEngineEnds() const {
     const Real& clutch = vehicle.transmission.summary.tauClutch;
-    connector("mountFrame", Joint(chassis).carries(vehicle.engine.mountCut.f, vehicle.engine.mountCut.t));
+    connector("mountFrame", Joint(chassis).carries(vehicle.engine.mountCut));
     connector("transform_3.frame_a", chassis);
     connector("transform_3.frame_b", block);
     seenAcross("transform_3.frame_b.f", cutForce, vehicle.engine.mountCut.f, -1);
@@ -120,7 +119,7 @@ void PowertrainJoints::nameEngine() const {
     const Inside inside(engine);
     nameEngineEnds();
     const Joint still = Joint(block).carriesNothing();
-    connector("engineBlock.frame_a", Joint(block).carries(engine.blockCut.f, engine.blockCut.t));
+    connector("engineBlock.frame_a", Joint(block).carries(engine.blockCut));
     connector("engineBlock.frame_b", block);
     connector("engineBlock.engineBlockVis.frame_a", still);
     connector("engineBlock.engineBlockVis.fixedRotation.frame_a", still);
@@ -130,9 +129,7 @@ void PowertrainJoints::nameEngine() const {
 
     // What the clutch takes leaves the flywheel.
     const Real& clutch = vehicle.transmission.summary.tauClutch;
-    Joint carried = crankEnd;
-    carried.f = &engine.bearingForce;
-    carried.t = nullptr;
+    const Joint carried = crankEnd.carries(engine.bearingForce).without(members::t);
     shaftEnd("flywheel.flange_a", carried.reaction(), crank);
     shaftEnd("flywheel.flange_b", crankEnd, crank, clutch);
     shaftEnd("flywheel.rotatingBody.flange_a", carried.reaction(), crank);
@@ -222,6 +219,5 @@ void PowertrainJoints::nameSupplies() const {
     tank.rates = chassis.rates;
     connector("chassisFrame", Joint(chassis).carriesNothing());
     connector("transform_ChassisFrameMount.frame_a", Joint(chassis).carriesNothing());
-    tank.r_0 = nullptr;    // it has its place already
-    connector("transform_ChassisFrameMount.frame_b", tank);
+    connector("transform_ChassisFrameMount.frame_b", tank.without(members::r_0));
 }

@@ -71,8 +71,8 @@ void Damper::nameJoints(const Joint& chassis) {
     const Inside damper(*this);
     connector("strutTop", chassis);
     connector("strutBase", onRocker);
-    connectors("fixedTranslation_DamperTop", Joint(chassis).carries(strutTop.f, strutTop.t), top.reaction());
-    connectors("fixedTranslation_DamperBase", Joint(onRocker).carries(strutBase.f, strutBase.t),
+    connectors("fixedTranslation_DamperTop", Joint(chassis).carries(strutTop), top.reaction());
+    connectors("fixedTranslation_DamperBase", Joint(onRocker).carries(strutBase),
                base.reaction());
     connectors("motion", top, base);
     alsoNamed("motion.frame_a.t", cutTorque, topTorque, -1);
@@ -81,8 +81,8 @@ void Damper::nameJoints(const Joint& chassis) {
     const Joint turningTop = Joint(damperTop).accelerates(topAcceleration, z_ib),
                 turningBase = Joint(damperBase).accelerates(baseAcceleration, z_ib);
     connector("motion.frame_ia", turningTop);
-    connector("damperTop", Joint().carries(motion.top.f, motion.top.t));
-    connector("damperBase", Joint().carries(motion.base.f, motion.base.t));
+    connector("damperTop", Joint().carries(motion.top));
+    connector("damperBase", Joint().carries(motion.base));
     connector("damperTopVisualiser.frame_a", Joint(turningTop).carriesNothing());
     connector("damperBaseVisualiser.frame_a", Joint(turningBase).carriesNothing());
 
@@ -119,9 +119,9 @@ void Spring::nameJoints() {
     const Damper& damper = design.damper;
     const DamperLine& line = damper.motion;
     const Joint
-        onTop = Joint(damper.damperTop, line.top).accelerates(damper.topAcceleration, damper.z_ib).reaction(),
+        onTop = Joint(damper.damperTop).carries(line.top).accelerates(damper.topAcceleration, damper.z_ib).reaction(),
         onBase =
-            Joint(damper.damperBase, line.base).accelerates(damper.baseAcceleration, damper.z_ib).reaction();
+            Joint(damper.damperBase).carries(line.base).accelerates(damper.baseAcceleration, damper.z_ib).reaction();
     connector("springTop", onTop);
     connector("springBase", onBase);
     alsoNamed("setup", design.setup);
@@ -162,23 +162,23 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
 
     // from both rockers over the drop links to the levers
     const auto end = [](const Joint& rocker, const DropLink& link) {
-        return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a.f, link.rod1.cut_a.t);
+        return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a);
     };
     const Joint left = end(onLeft, jointUPSPR), right = end(onRight, jointUPSPR1);
-    connectors("toDropLink_L", Joint(onLeft).carries(leftRockerFrame.f, leftRockerFrame.t), left.reaction());
-    connectors("toDropLink_R", Joint(onRight).carries(rightRockerFrame.f, rightRockerFrame.t),
+    connectors("toDropLink_L", Joint(onLeft).carries(leftRockerFrame), left.reaction());
+    connectors("toDropLink_R", Joint(onRight).carries(rightRockerFrame),
                right.reaction());
     connector("jointUPSPR.frame_a", left);
     connector("jointUPSPR1.frame_a", right);
 
     // The right half turns against the chassis, the left one against the right one.
     const Joint pivot = chassis.at(middle);
-    connectors("toARBPivot", Joint(chassis).carries(chassisFrame.f, chassisFrame.t),
-               Joint(pivot).carries(pivotCut.f, pivotCut.t).reaction());
+    connectors("toARBPivot", Joint(chassis).carries(chassisFrame),
+               Joint(pivot).carries(pivotCut).reaction());
     connector("jointUPSPR1.frame_b", pivot);
     connector("jointUPSPR.frame_b", Joint(middle, rightLever)
                                         .accelerates(middle.der2, rightAcceleration)
-                                        .carries(betweenHalves.f, betweenHalves.t)
+                                        .carries(betweenHalves)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
 
@@ -210,7 +210,7 @@ void AntiRollBar::nameLevers() {
         first.z_a = next.z_a = &z_a;
         connectors(lever, first.carriesNothing(), last.carriesNothing());
         last.z_a = &z_a;
-        connectors(bar, next.carriesNothing(), last);
+        connectors(bar, next.carriesNothing(), last.carriesNothing());
     }
 }
 
@@ -254,10 +254,10 @@ void InboardSuspension::nameJoints(const Joint& chassis) {
         connector("chassisFrame[1]", chassis);
         connector(
             "rockerFrame_L",
-            Joint(left).carries(axle.leftLinkage.rockerFrame.f, axle.leftLinkage.rockerFrame.t).reaction());
+            Joint(left).carries(axle.leftLinkage.rockerFrame).reaction());
         connector("rockerFrame_R",
                   Joint(right)
-                      .carries(axle.rightLinkage.rockerFrame.f, axle.rightLinkage.rockerFrame.t)
+                      .carries(axle.rightLinkage.rockerFrame)
                       .reaction());
     }
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->nameJoints(chassis);

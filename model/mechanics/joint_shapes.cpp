@@ -125,18 +125,12 @@ void LoopShapes::nameJoints(const LoopFrames& f) {
     const UniversalSpherical& rod = loop.rod1;
     const Joint start(rod.r0_a, f.start), link(rod.frame_ia), joint(rod.r0_b, f.turning.R);
     const auto free = [](Joint joint) { return joint.carriesNothing(); };
-    const auto only = [](const RealOrientation& R) {
-        Joint joint;
-        joint.T = &R.T;
-        joint.w = &R.w;
-        return joint;
-    };
-    connector("rod1.frame_a", only(f.start));
-    connector("rod1.frame_b", only(f.turning.R));
+    connector("rod1.frame_a", Joint(f.start));
+    connector("rod1.frame_b", Joint(f.turning.R));
     connector("joint1.frame_a", free(start));
     connector("joint2.frame_a", free(joint));
     connector("rod1Shape.frame_a", free(link));
-    connector("rod1Shape.frame_b", free(only(rod.frame_ia.R)));
+    connector("rod1Shape.frame_b", free(Joint(rod.frame_ia.R)));
     connector("rod1Shape1.frame_a", free({loop.rod1ShapeEnd, rod.frame_ia.R}));
 
     const RevoluteWithLengthConstraint& hinge = loop.revolute;
@@ -145,13 +139,12 @@ void LoopShapes::nameJoints(const LoopFrames& f) {
     alsoNamed("revolute.axis.phi", "Absolute rotation angle of flange [rad|deg]", hinge.phi);
     alsoNamed("revolute.support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
 
-    Joint pivot(f.turning), end = only(f.turning.R), shim(f.rod2End, f.turning.R), head(joint);
-    pivot.f = end.f = shim.f = head.f = &rod.f_b;
-    head.hasNoTorque = true;
-    connector("rod2.frame_a", pivot);
-    connector("rod2.frame_b", end.reaction());
-    connector("rod2Adjustment.frame_a", shim);
-    connector("rod2Adjustment.frame_b", head.reaction());
+    // At the head is a ball joint; the torques further on have names already.
+    const auto pulled = [&](const Joint& at) { return at.carries(rod.f_b).without(members::t); };
+    connector("rod2.frame_a", pulled(f.turning));
+    connector("rod2.frame_b", pulled(Joint(f.turning.R)).reaction());
+    connector("rod2Adjustment.frame_a", pulled({f.rod2End, f.turning.R}));
+    connector("rod2Adjustment.frame_b", joint.carries(rod.f_b).reaction());
 }
 
 void LoopShapes::sizes() {

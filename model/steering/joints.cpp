@@ -10,7 +10,7 @@ static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
 }
 
 static Joint bearingOf(const SteeringWheel& wheel) {
-    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turnsWith(wheel.der_T).showsItsRates();
+    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turns(wheel.der_T).copies(members::der_T);
 }
 
 // ---- Rack, and the place of the steering wheel ----
@@ -34,7 +34,7 @@ void Steering::nameRack(const Joint& chassis) {
     const Joint wheel = bearingOf(steeringWheelModel);
     connectors("fixedTranslation", chassis, wheel);
     connector("steeringWheelModel.mountingFrame",
-              Joint(wheel).carries(wheelMount_b.f, wheelMount_b.t).reaction());
+              Joint(wheel).carries(wheelMount_b).reaction());
 
     // from the chassis over the slide to the right end, and along the rack to the left one
     const Inside linkage(rack);
@@ -42,12 +42,12 @@ void Steering::nameRack(const Joint& chassis) {
     connector("chassisFrame", chassis);
     connector("steeringFrame_L", leftRod);
     connector("steeringFrame_R", rightRod);
-    connectors("toPinion", chassis, Joint(slideStart).carries(rack.slideCut.f, rack.slideCut.t).reaction());
+    connectors("toPinion", chassis, Joint(slideStart).carries(rack.slideCut).reaction());
     connectors("prismatic", chassis.axes(), chassis.axes());
-    connectors("fromRackMount", Joint(slideEnd).carries(rack.slideEndCut.f, rack.slideEndCut.t).reaction(),
+    connectors("fromRackMount", Joint(slideEnd).carries(rack.slideEndCut).reaction(),
                right);
     connectors("rack", leftRod, right);
-    connectors("rack.frameTranslation", left, Joint(right).carries(rack.barCut.f, rack.barCut.t));
+    connectors("rack.frameTranslation", left, Joint(right).carries(rack.barCut));
     slidingFlange("prismatic.axis", rack.s, axle.fRack, -1);
     slidingFlange("pinion.flangeT", rack.s, axle.fRack);
     shaftFlange("pinion.flangeR", lowerColumn.phi_a, rack.pinionTorque);
@@ -77,8 +77,7 @@ static void nameShaft(const RigidShaft& shaft, const Real& w, const ShaftEnd& a,
     ShaftEnd start = a, end = b;
     for (Joint* bearing : {&start.bearing, &end.bearing}) {    // names have their limits
         if (!bearing->rates) continue;
-        bearing->der_T = &bearing->rates->der;
-        bearing->rates = nullptr;
+        *bearing = bearing->without(members::der_T).turns(bearing->rates->der);
     }
     shaftEnd("flange_a", start);
     shaftEnd("flange_b", end);
@@ -128,11 +127,11 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
 
     // the bearings
     const Joint atPinion = chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0)
-                               .carries(lowerMount_b.f, lowerMount_b.t),
+                               .carries(lowerMount_b),
                 lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0)
-                            .carries(shaft.shaft.cut_a.f, shaft.shaft.cut_a.t),
+                            .carries(shaft.shaft.cut_a),
                 upper = bearing.at(shaft.shaft.r0_b, column.joint_b.a_0).carries(shaft.shaft.f_b),
-                atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b.f, wheel.columnCut_b.t);
+                atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b);
 
     const Inside steering(*this);
     alsoNamed("steeringLinkage.SteeringFlange.flange.phi", angle, column.phi_a);
@@ -158,11 +157,9 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     shaftEnd("flange_b", b);
     nameShaft(column.joint_a.rigidShaft, column.w_a, a, a_b);
     nameShaft(column.joint_b.rigidShaft, hands.speed, b_a, b);
-    const auto nameLength = [](const char* length, Joint a, Joint b) {
-        a.a_0 = b.a_0 = nullptr;
-        a.rates = b.rates = nullptr;
-        a.der_T = b.der_T = nullptr;
-        connectors(length, a, b);
+    const auto nameLength = [](const char* length, const Joint& a, const Joint& b) {
+        constexpr int others = members::der2_r_0 | members::der_T;
+        connectors(length, a.without(others), b.without(others));
     };
     nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
     nameLength("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
@@ -186,7 +183,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     const Joint bearing = bearingOf(wheel), end = bearing.at(lowerColumn.upperJoint);
     connector("wheelCentre.flange_a.bearingFrame", bearing);
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
-        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
+        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load)};
     };
     nameShaft(wheel.steeringColumn, hands.speed, ofColumn(-1, bearing, wheel.columnCut_a),
               ofColumn(1, end, wheel.columnCut_b));

@@ -18,7 +18,7 @@ void PowertrainJoints::nameTransmissionEnds() const {
     connector("mountFrame", chassis);
     connector("transform_3.frame_a", chassis);
     const CutLoad& load = transmission.housingCut;
-    connector("transform_3.frame_b", Joint(gearbox).carries(load.f, load.t).reaction());
+    connector("transform_3.frame_b", Joint(gearbox).carries(load).reaction());
     alsoNamed(Label("transform_3.frame_a.f").element(1), cutForce, load.f.y, -1);
     alsoNamed(Label("transform_3.frame_a.f").element(2), cutForce, load.f.x);
     alsoNamed(Label("transform_3.frame_a.f").element(3), cutForce, load.f.z);
@@ -38,18 +38,14 @@ void PowertrainJoints::nameTransmissionEnds() const {
 // It turns with its shaft, and is drawn in axes of its own.
 static void turningPart(const Name&, const TurningPart& part, const Joint& bearing,
                         const TurningShaft& shaft) {
-    Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    Joint turned = Joint(part.r_0, part.R).carriesNothing().copies(members::frame);
     turned.v_0 = bearing.v_0;
     turned.a_0 = bearing.a_0;
-    Joint axes = Joint(bearing).carriesNothing();
-    axes.r_0 = nullptr;    // it has its place already
     freeEnd("flange_a", bearing, shaft);
     connector("bearingFrame", Joint(bearing).carriesNothing());
-    connector("frame_a", axes);
+    connector("frame_a", bearing.carriesNothing().without(members::r_0));
     connector("fixedRotation.frame_a", turned);
-    turned.T = nullptr;    // the axes in which it is drawn have this name already
-    turned.w = nullptr;
-    connector("fixedRotation.frame_b", turned);
+    connector("fixedRotation.frame_b", turned.without(members::axes));    // of those in which it is drawn
 }
 
 void PowertrainJoints::nameClutch() const {
@@ -99,9 +95,7 @@ void PowertrainJoints::nameGearset() const {
     connector("bearing.mounting1D.frame_a", input);
     connector("distanceCheck.frame_b", output);
     connector("bearing.distanceCheck.frame_b", gearbox);
-    Joint checked = Joint(input).carriesNothing();
-    checked.T = nullptr;    // their axes have this name already
-    checked.w = nullptr;
+    const Joint checked = input.carriesNothing().without(members::axes);
     connector("distanceCheck.frame_a", checked);
     connector("bearing.distanceCheck.frame_a", checked);
 
@@ -142,7 +136,7 @@ void PowertrainJoints::nameTransmission() const {
 static Joint onHub(const Wheel& wheel, const Brake& brake, const SuspensionLinkage& linkage) {
     const RigidBody& caliper = brake.caliper.body;
     Joint hub = Joint(wheel.carrier).accelerates(caliper.a_0, caliper.z_a).carriesNothing();
-    return hub.turns(linkage.upright.upright.hubBearing_2.rates).showsItsOwn();
+    return hub.turns(linkage.upright.upright.hubBearing_2.rates).copies(members::frame);
 }
 
 void PowertrainJoints::nameDriveline() const {

@@ -70,7 +70,7 @@ void WheelJoints::body(const Name&, const Joint& at) const {
 }
 
 void WheelJoints::rim() const {
-    const Joint tyre = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t);
+    const Joint tyre = Joint(belt).carries(wheel.offset_a);
     bearingFlange("hubFlange", hub, phi);
     const Inside inside(wheel.rim);
     bearingFlange("hubFlange", hub, phi);
@@ -84,16 +84,16 @@ void WheelJoints::rim() const {
     alsoNamed("offset.fixedTranslation.frame_b.f", cutForce, wheel.offset_a.f, -1);
 
     revolute(hub, wheel.rim.visualiser.frame);
-    bearingFlange("mass.flange_a", Joint(hub).carries(wheel.rimCut.f, wheel.rimCut.t), phi);
+    bearingFlange("mass.flange_a", Joint(hub).carries(wheel.rimCut), phi);
     body("mass", hub);
 }
 
 void WheelJoints::tyreBelt() const {
     const CutLoad& road = wheel.forceApplication.forceAndTorque.frame_b;
     const Inside inside(wheel.tyreBelt);
-    const Joint rim = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t).reaction();
+    const Joint rim = Joint(belt).carries(wheel.offset_a).reaction();
     bearingFlange("rimFlange", rim, phi, wheel.rimFlangeTorque, -1);
-    const Joint tyre = Joint(belt).carries(road.f, road.t).reaction();
+    const Joint tyre = Joint(belt).carries(road).reaction();
     bearingFlange("beltFlange", tyre, phi, wheel.beltFlangeTorque, -1);
 
     revolute(belt, wheel.tyreBelt.beltVisualiser.frame);
@@ -113,7 +113,7 @@ void WheelJoints::force() const {
     const Wheel::ForceApplication& application = wheel.forceApplication;
     const CutLoad& frame_b = application.forceAndTorque.frame_b;
     const Inside inside(application);
-    bearingFlange("beltFlange", Joint(belt).carries(frame_b.f, frame_b.t), phi);
+    bearingFlange("beltFlange", Joint(belt).carries(frame_b), phi);
     connector("forceAndTorque.frame_b", belt);
     alsoNamed("forceAndTorque.force", cutForce, frame_b.f, -1);
     alsoNamed("forceAndTorque.torque", cutTorque, frame_b.t, -1);
@@ -182,24 +182,16 @@ void WheelJoints::air() const {
 // What is drawn lies on frames that carry nothing.
 void WheelJoints::shapes() const {
     const auto turned = [this](const Joint& at) {    // their axes have this name already
-        Joint frame = turns(at);
-        frame.T = nullptr;
-        frame.w = nullptr;
-        return frame;
+        return turns(at).without(members::axes);
     };
     const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
     const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
-    Joint rim = turned(hub);    // that has the names of their rates, too
-    rim.z_a = nullptr;
-    rim.rates = nullptr;
-    connector("rim.visualiser.frame", rim);
+    connector("rim.visualiser.frame", turned(hub).without(members::der_T | members::der_w));    // too
     connector("tyreBelt.beltVisualiser.frame", turned(belt));
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
-    Joint pressure = Joint(hub).carriesNothing();
-    connector("aerodynamics.ideal3D.toCoP.frame_a", pressure);
-    pressure.r_0 = &wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0;
-    pressure.v_0 = pressure.a_0 = nullptr;
+    const Joint pressure = hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0).carriesNothing();
+    connector("aerodynamics.ideal3D.toCoP.frame_a", Joint(hub).carriesNothing());
     connector("aerodynamics.ideal3D.toCoP.frame_b", pressure);
     connector("aerodynamics.ideal3D.aeroForceXYZ.frame_a", pressure);
     alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
@@ -225,7 +217,7 @@ void WheelJoints::axes(const FrameRates& rates) const {
     Joint moves;    // its place and axes have this name already
     moves.a_0 = hub.a_0;
     moves.z_a = hub.z_a;
-    connector("systemMass.frame_resolve", moves.turns(rates).showsItsRates());
+    connector("systemMass.frame_resolve", moves.turns(rates).copies(members::der_T));
 }
 
 void WheelJoints::summary() const {
@@ -250,7 +242,7 @@ void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
     Joint onRoad(point.rG_0, point.contactFrame);
     onRoad.v_0 = &contact.velocity;
     const auto turning = [&](Joint joint, const RealVector& acceleration) {
-        return joint.accelerates(acceleration, z_a).turns(rates).showsItsRates();
+        return joint.accelerates(acceleration, z_a).turns(rates).copies(members::der_T);
     };
     const WheelJoints joints{*this, turning(carrier, a_0),
                              turning({tyreBelt.r_0, carrier.R}, beltAcceleration), onRoad};
