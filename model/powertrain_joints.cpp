@@ -25,7 +25,7 @@ void shaftEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft,
     alsoNamed("flange.tau", torque, tau, sign);
 }
 void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft) {
-    shaftEnd(name, Joint(bearing).carriesNothing(), shaft);
+    shaftEnd(name, bearing.carriesNothing(), shaft);
     alsoNamed("flange.tau", torque, 0);
 }
 
@@ -36,14 +36,13 @@ void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, c
     shaftEnd("flange_a", onChassis, shaft, tau, sign);
     shaftEnd("flange_b", inPowertrain, shaft, tau, -sign);
     connectors("fixedRotation", onChassis, onChassis);
-    connector("bendAngle.frame_b", Joint(onChassis).carriesNothing());
+    connector("bendAngle.frame_b", onChassis.carriesNothing());
 }
 void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrain,
                    const TurningShaft& shaft) {
     freeEnd("flange_a", onChassis, shaft);
     freeEnd("flange_b", inPowertrain, shaft);
-    const Joint chassis = Joint(onChassis).carriesNothing(),
-                powertrain = Joint(inPowertrain).carriesNothing();
+    const Joint chassis = onChassis.carriesNothing(), powertrain = inPowertrain.carriesNothing();
     connectors("fixedRotation", chassis, chassis);
     connectors("bendAngle", powertrain, chassis);
     alsoNamed("idealGear.flange_a.phi", angle, shaft.phi);
@@ -125,9 +124,9 @@ void PowertrainJoints::nameSystems() const {
     connector("vehicle.chassisFrame", chassisMoves.without(members::der_T));    // those have its name
     for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
         const Name name(subframe);
-        connector("chassisFrame", Joint(chassis).carriesNothing());
-        connector("subFrame", Joint(chassis).carriesNothing());
-        connector("bodyFrame", Joint(chassis).carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
+        connector("subFrame", chassis.carriesNothing());
+        connector("bodyFrame", chassis.carriesNothing());
     }
     connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
     connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());

@@ -5,13 +5,13 @@
 static void nameBar(const Name& name, const Joint& chassis, const Joint& end, const CutLoad& load) {
     Joint start = chassis;
     start.f = &load.f;
-    connectors(name, start, Joint(end).carries(load).reaction());
+    connectors(name, start, end.carries(load).reaction());
 }
 
 void BodyMass::nameJoints(const Joint& chassis) {
     const Joint atBody = chassis.at(body.body.frame_a.r_0, body.body.a_0),
                 atDriver = chassis.at(driver.frame_a.r_0, driver.a_0);
-    const Joint free = Joint(atBody).carriesNothing();
+    const Joint free = atBody.carriesNothing();
     const Inside mass(*this);
     connector("chassisFrame", chassis);
     nameBar("bodyPosition", chassis, atBody, bodyCut);
@@ -19,7 +19,7 @@ void BodyMass::nameJoints(const Joint& chassis) {
     connector("body.frame_a", atBody);
     connector("body.frame_b", free);
     connectors("body.frameTranslation", free, free);
-    connector("body.body.frame_a", Joint(atBody).without(members::frame).carries(bodyCut));
+    connector("body.body.frame_a", atBody.without(members::frame).carries(bodyCut));
     connector("driver.frame_a", atDriver.without(members::frame));
 }
 
@@ -142,7 +142,7 @@ void BodySensors::nameRoadSensors(const Joint& point) {
 }
 
 void BodySensors::nameJoints(const Joint& chassis) {
-    const Joint free = Joint(chassis).carriesNothing();
+    const Joint free = chassis.carriesNothing();
     const Joint point = chassis.at(r0, velocitySensor.v_0, accelerationSensor.a_0).carriesNothing();
     nameSensorAxes(point);
     nameRoadSensors(point);
@@ -188,7 +188,7 @@ static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const
 }
 
 void BodyVisualiser::nameJoints(const Joint& chassis) {
-    const Joint free = Joint(chassis).carriesNothing();
+    const Joint free = chassis.carriesNothing();
     const Inside visualiser(*this);
     connector("frame_a", free.without(members::frame));
     connector("fixedShape.frame_a", free);
@@ -198,7 +198,7 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
          {&carLineCoordinate.x_1, &carLineCoordinate.x_2, &carLineCoordinate.y_1, &carLineCoordinate.y_2,
           &carLineCoordinate.z_1, &carLineCoordinate.z_2, &carLineCoordinate.z_3}) {
         const Inside letter(*stroke);
-        connector("frame_a", Joint(axes).carriesNothing());
+        connector("frame_a", axes.carriesNothing());
     }
     {
         const Inside frame(carLineCoordinate);
@@ -250,9 +250,9 @@ void Body::nameAir(const Joint& chassis) {
                 end = chassis.at(arrow.r_0);
     const Inside air(aerodynamics);
     connector("chassisFrame", chassis);
-    connectors("toCoP", Joint(chassis).carries(airCut), end.carries(airCut.f).reaction());
-    connector("force.frame_b", Joint(centre).carries(airCut.f));
-    connector("force.frame_resolve", Joint(chassis).carriesNothing());
+    connectors("toCoP", chassis.carries(airCut), end.carries(airCut.f).reaction());
+    connector("force.frame_b", centre.carries(airCut.f));
+    connector("force.frame_resolve", chassis.carriesNothing());
     alsoNamed("force.force", "Force of the air, resolved in the chassis [N]", airCut.f, -1);
     connector("CoPVisualiser.frame_a", centre.carriesNothing());
     connector("aeroForceXYZ.frame_a", centre.carriesNothing());
@@ -260,14 +260,14 @@ void Body::nameAir(const Joint& chassis) {
 
 // The powertrain and the driver rest on the front subframe.
 void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
-    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load).reaction(); };
+    const auto holds = [&](const CutLoad& load) { return chassis.carries(load).reaction(); };
     const Inside body(*this);
     connector("frontSubFrame[1]", chassis);
     connector("rearSubFrame[1]", holds(axles.rearSubFrame));
     connector("frontAxleFrame", holds(axles.front));
     connector("rearAxleFrame", holds(axles.rear));
     for (const char* mount : {"engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
-        connector(mount, Joint(chassis).carriesNothing());
+        connector(mount, chassis.carriesNothing());
     connector("systemMass.frame_resolve", chassis.without(members::frame));
 }
 

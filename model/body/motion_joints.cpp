@@ -110,11 +110,11 @@ void VehicleMotion::nameJoints(const RealVector& a_0) const {
     Joint chassis = Joint(chassisFrame).turns(rates).copies(members::frame);
     chassis.a_0 = &a_0;
     chassis.z_a = &z_a;
-    connector("groundCoordinates.frame_a", Joint(chassis).copies(members::der_T).carriesNothing());
+    connector("groundCoordinates.frame_a", chassis.copies(members::der_T).carriesNothing());
     Joint road;
     road.r_0 = &groundCoordinates.rG_0;
     road.T = &roadAxes;
-    connectors("relativeAngles", road.carriesNothing(), Joint(chassis).carriesNothing());
+    connectors("relativeAngles", road.carriesNothing(), chassis.carriesNothing());
     alsoNamed("groundCoordinates.r0", groundCoordinates.rG_0);
     for (const char* name :
          {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.wheelIdentifier",

@@ -60,8 +60,8 @@ void BrakeJoints::friction() const {
 }
 
 void BrakeJoints::disc() const {
-    const Joint nothing = Joint(hub).carriesNothing(), free = Joint(end).carriesNothing();
-    const Joint body = Joint(hub).carries(brake.discCut);
+    const Joint nothing = hub.carriesNothing(), free = end.carriesNothing();
+    const Joint body = hub.carries(brake.discCut);
     const Inside inside(brake.disc);
     bearingFlange("flange_a", body, phi);
     bearingFlange("body.flange_a", body, phi, brake.discTurns);
@@ -101,7 +101,7 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
     joints.disc();
 
     const Inside inside(*this);
-    bearingFlange("hub", Joint(joints.hub).carries(hub.bearingFrame), phi, hub.torque);
+    bearingFlange("hub", joints.hub.carries(hub.bearingFrame), phi, hub.torque);
     const Inside onHub(hub);
     bearingFlange("", joints.hub, phi);
 }

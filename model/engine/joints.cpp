@@ -21,8 +21,8 @@ static void seenAcross(const Label& label, Description description, const RealVe
 void PowertrainJoints::nameMounts() const {
     const EngineMounts& mounts = vehicle.mounts;
     const Inside inside(mounts);
-    const Joint origin = Joint(chassis).carries(mounts.cut_a),
-                joint = Joint(mount).carries(mounts.cut_a.f, mounts.jointF.torque);
+    const Joint origin = chassis.carries(mounts.cut_a),
+                joint = mount.carries(mounts.cut_a.f, mounts.jointF.torque);
     connector("frame_a", chassis);
     connector("frame_b", chassis);
     alsoNamed("frame_b.f", cutForce, mounts.cut_a.f, -1);
@@ -38,7 +38,7 @@ void PowertrainJoints::nameMounts() const {
     connector("frame_b", joint.reaction());
     for (const char* part : {"toJoint_a", "toJoint_b", "fixedRotation"})
         connectors(part, joint, joint.reaction());
-    const Joint seen = Joint(mount).carriesNothing();
+    const Joint seen = mount.carriesNothing();
     connectors("relativeAngles", seen, seen);
     connectors("relativeAngles.relativeAngles", seen, seen);
 }
@@ -98,7 +98,7 @@ void PowertrainJoints::nameStarter() const {
 
 void PowertrainJoints::nameEngineEnds() const {
     const Real& clutch = vehicle.transmission.summary.tauClutch;
-    connector("mountFrame", Joint(chassis).carries(vehicle.engine.mountCut));
+    connector("mountFrame", chassis.carries(vehicle.engine.mountCut));
     connector("transform_3.frame_a", chassis);
     connector("transform_3.frame_b", block);
     seenAcross("transform_3.frame_b.f", cutForce, vehicle.engine.mountCut.f, -1);
@@ -118,8 +118,8 @@ void PowertrainJoints::nameEngine() const {
     const Engine& engine = vehicle.engine;
     const Inside inside(engine);
     nameEngineEnds();
-    const Joint still = Joint(block).carriesNothing();
-    connector("engineBlock.frame_a", Joint(block).carries(engine.blockCut));
+    const Joint still = block.carriesNothing();
+    connector("engineBlock.frame_a", block.carries(engine.blockCut));
     connector("engineBlock.frame_b", block);
     connector("engineBlock.engineBlockVis.frame_a", still);
     connector("engineBlock.engineBlockVis.fixedRotation.frame_a", still);
@@ -148,7 +148,7 @@ void PowertrainJoints::nameSensors() const {
     for (const char* sensor : {"friction.angularVelocity", "engineMaps.engineSpeed"}) {
         const Name name(sensor);
         freeEnd("flange_a", crankEnd, crank);
-        connector("frame", Joint(crankEnd).carriesNothing());
+        connector("frame", crankEnd.carriesNothing());
     }
     for (const char* mount : {"friction.mounting1D", "engineMaps.mounting1D", "engineMaps.bearing.mounting1D",
                               "starterMotor.mounting1D"}) {
@@ -199,16 +199,16 @@ void PowertrainJoints::nameSupplies() const {
     const AccessoryDrive& drive = vehicle.fead;
     {
         const Inside inside(drive);
-        connector("chassisFrame", Joint(chassis).carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("coolantFlange", blockOnChassis, crank);
         freeTransform("engineFlangeTransform", blockOnChassis, block, crank);
-        connectors("transform_1", Joint(chassis).carriesNothing(), Joint(blockOnChassis).carriesNothing());
+        connectors("transform_1", chassis.carriesNothing(), blockOnChassis.carriesNothing());
     }
     {
         const Inside inside(vehicle.engineCoolantSystem);
-        connector("engineFrame", Joint(blockOnChassis).carriesNothing());
-        connector("chassisFrame", Joint(chassis).carriesNothing());
+        connector("engineFrame", blockOnChassis.carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("speedSensor", blockOnChassis, crank);
         alsoNamed("fixedTemperature.port.T", vehicle.engineCoolantSystem.T);
@@ -217,7 +217,7 @@ void PowertrainJoints::nameSupplies() const {
     Joint tank = Joint(vehicle.fuelTank.place, vehicle.chassisFrame.R).carriesNothing();
     tank.z_a = chassis.z_a;
     tank.rates = chassis.rates;
-    connector("chassisFrame", Joint(chassis).carriesNothing());
-    connector("transform_ChassisFrameMount.frame_a", Joint(chassis).carriesNothing());
+    connector("chassisFrame", chassis.carriesNothing());
+    connector("transform_ChassisFrameMount.frame_a", chassis.carriesNothing());
     connector("transform_ChassisFrameMount.frame_b", tank.without(members::r_0));
 }

@@ -71,9 +71,8 @@ void Damper::nameJoints(const Joint& chassis) {
     const Inside damper(*this);
     connector("strutTop", chassis);
     connector("strutBase", onRocker);
-    connectors("fixedTranslation_DamperTop", Joint(chassis).carries(strutTop), top.reaction());
-    connectors("fixedTranslation_DamperBase", Joint(onRocker).carries(strutBase),
-               base.reaction());
+    connectors("fixedTranslation_DamperTop", chassis.carries(strutTop), top.reaction());
+    connectors("fixedTranslation_DamperBase", onRocker.carries(strutBase), base.reaction());
     connectors("motion", top, base);
     alsoNamed("motion.frame_a.t", cutTorque, topTorque, -1);
 
@@ -83,7 +82,7 @@ void Damper::nameJoints(const Joint& chassis) {
     connector("motion.frame_ia", turningTop);
     connector("damperTop", Joint().carries(motion.top));
     connector("damperBase", Joint().carries(motion.base));
-    connector("damperTopVisualiser.frame_a", Joint(turningTop).carriesNothing());
+    connector("damperTopVisualiser.frame_a", turningTop.carriesNothing());
     connector("damperBaseVisualiser.frame_a", Joint(turningBase).carriesNothing());
 
     nameLineLooks();
@@ -118,10 +117,14 @@ void Spring::nameJoints() {
     const Inside spring(*this);
     const Damper& damper = design.damper;
     const DamperLine& line = damper.motion;
-    const Joint
-        onTop = Joint(damper.damperTop).carries(line.top).accelerates(damper.topAcceleration, damper.z_ib).reaction(),
-        onBase =
-            Joint(damper.damperBase).carries(line.base).accelerates(damper.baseAcceleration, damper.z_ib).reaction();
+    const Joint onTop = Joint(damper.damperTop)
+                            .carries(line.top)
+                            .accelerates(damper.topAcceleration, damper.z_ib)
+                            .reaction(),
+                onBase = Joint(damper.damperBase)
+                             .carries(line.base)
+                             .accelerates(damper.baseAcceleration, damper.z_ib)
+                             .reaction();
     connector("springTop", onTop);
     connector("springBase", onBase);
     alsoNamed("setup", design.setup);
@@ -134,10 +137,10 @@ void Spring::nameJoints() {
     // The seats turn with the damper, and only pull at the line between them.
     const Joint top = Joint(motion.top, line.R_ib).accelerates(motion.top.der2, damper.z_ib),
                 base = Joint(motion.base, line.R_ib).accelerates(motion.base.der2, damper.z_ib);
-    connectors("fixedTranslation_SpringTop", onTop, Joint(top).carries(line.top.f));
-    connectors("fixedTranslation_SpringBase", onBase, Joint(base).carries(line.base.f));
-    connector("springTopVisualiser.frame_a", Joint(top).carriesNothing());
-    connector("springBottomVisualiser.frame_a", Joint(base).carriesNothing());
+    connectors("fixedTranslation_SpringTop", onTop, top.carries(line.top.f));
+    connectors("fixedTranslation_SpringBase", onBase, base.carries(line.base.f));
+    connector("springTopVisualiser.frame_a", top.carriesNothing());
+    connector("springBottomVisualiser.frame_a", base.carriesNothing());
     const auto lineEnd = [&](const Name& name, const CutLoad& load) {
         Joint end(line.R_ib);
         end.z_a = &damper.z_ib;
@@ -165,16 +168,14 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
         return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a);
     };
     const Joint left = end(onLeft, jointUPSPR), right = end(onRight, jointUPSPR1);
-    connectors("toDropLink_L", Joint(onLeft).carries(leftRockerFrame), left.reaction());
-    connectors("toDropLink_R", Joint(onRight).carries(rightRockerFrame),
-               right.reaction());
+    connectors("toDropLink_L", onLeft.carries(leftRockerFrame), left.reaction());
+    connectors("toDropLink_R", onRight.carries(rightRockerFrame), right.reaction());
     connector("jointUPSPR.frame_a", left);
     connector("jointUPSPR1.frame_a", right);
 
     // The right half turns against the chassis, the left one against the right one.
     const Joint pivot = chassis.at(middle);
-    connectors("toARBPivot", Joint(chassis).carries(chassisFrame),
-               Joint(pivot).carries(pivotCut).reaction());
+    connectors("toARBPivot", chassis.carries(chassisFrame), pivot.carries(pivotCut).reaction());
     connector("jointUPSPR1.frame_b", pivot);
     connector("jointUPSPR.frame_b", Joint(middle, rightLever)
                                         .accelerates(middle.der2, rightAcceleration)
@@ -252,13 +253,8 @@ void InboardSuspension::nameJoints(const Joint& chassis) {
     {
         const Inside suspension(*this);
         connector("chassisFrame[1]", chassis);
-        connector(
-            "rockerFrame_L",
-            Joint(left).carries(axle.leftLinkage.rockerFrame).reaction());
-        connector("rockerFrame_R",
-                  Joint(right)
-                      .carries(axle.rightLinkage.rockerFrame)
-                      .reaction());
+        connector("rockerFrame_L", left.carries(axle.leftLinkage.rockerFrame).reaction());
+        connector("rockerFrame_R", right.carries(axle.rightLinkage.rockerFrame).reaction());
     }
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->nameJoints(chassis);
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->nameJoints();

@@ -6,7 +6,7 @@ static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"
     torque{"Cut torque in the flange [N.m]", true}, bend{"Bend of the joint [rad|deg]"};
 
 static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
-    return Joint(end).carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
+    return end.carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
 }
 
 static Joint bearingOf(const SteeringWheel& wheel) {
@@ -33,8 +33,7 @@ void Steering::nameRack(const Joint& chassis) {
     connector("steeringFrame_R", rightRod);
     const Joint wheel = bearingOf(steeringWheelModel);
     connectors("fixedTranslation", chassis, wheel);
-    connector("steeringWheelModel.mountingFrame",
-              Joint(wheel).carries(wheelMount_b).reaction());
+    connector("steeringWheelModel.mountingFrame", wheel.carries(wheelMount_b).reaction());
 
     // from the chassis over the slide to the right end, and along the rack to the left one
     const Inside linkage(rack);
@@ -42,12 +41,11 @@ void Steering::nameRack(const Joint& chassis) {
     connector("chassisFrame", chassis);
     connector("steeringFrame_L", leftRod);
     connector("steeringFrame_R", rightRod);
-    connectors("toPinion", chassis, Joint(slideStart).carries(rack.slideCut).reaction());
+    connectors("toPinion", chassis, slideStart.carries(rack.slideCut).reaction());
     connectors("prismatic", chassis.axes(), chassis.axes());
-    connectors("fromRackMount", Joint(slideEnd).carries(rack.slideEndCut).reaction(),
-               right);
+    connectors("fromRackMount", slideEnd.carries(rack.slideEndCut).reaction(), right);
     connectors("rack", leftRod, right);
-    connectors("rack.frameTranslation", left, Joint(right).carries(rack.barCut));
+    connectors("rack.frameTranslation", left, right.carries(rack.barCut));
     slidingFlange("prismatic.axis", rack.s, axle.fRack, -1);
     slidingFlange("pinion.flangeT", rack.s, axle.fRack);
     shaftFlange("pinion.flangeR", lowerColumn.phi_a, rack.pinionTorque);
@@ -128,8 +126,7 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     // the bearings
     const Joint atPinion = chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0)
                                .carries(lowerMount_b),
-                lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0)
-                            .carries(shaft.shaft.cut_a),
+                lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0).carries(shaft.shaft.cut_a),
                 upper = bearing.at(shaft.shaft.r0_b, column.joint_b.a_0).carries(shaft.shaft.f_b),
                 atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b);
 

@@ -15,7 +15,7 @@ void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     connector("chassisFrame[1]", chassis);
     connector("subFrame[1]", chassis);
     connector("systemMass.frame_resolve", chassis.without(members::frame));
-    const Joint mount = Joint(chassis).carries(chassisCut);
+    const Joint mount = chassis.carries(chassisCut);
     connectors("offset_Chassis[1]", mount, mount.reaction());
     connectors("offset_Subframe[1]", chassis, chassis);
     for (SuspensionLinkage* linkage : {&leftLinkage, &rightLinkage})

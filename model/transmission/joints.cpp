@@ -18,7 +18,7 @@ void PowertrainJoints::nameTransmissionEnds() const {
     connector("mountFrame", chassis);
     connector("transform_3.frame_a", chassis);
     const CutLoad& load = transmission.housingCut;
-    connector("transform_3.frame_b", Joint(gearbox).carries(load).reaction());
+    connector("transform_3.frame_b", gearbox.carries(load).reaction());
     alsoNamed(Label("transform_3.frame_a.f").element(1), cutForce, load.f.y, -1);
     alsoNamed(Label("transform_3.frame_a.f").element(2), cutForce, load.f.x);
     alsoNamed(Label("transform_3.frame_a.f").element(3), cutForce, load.f.z);
@@ -31,7 +31,7 @@ void PowertrainJoints::nameTransmissionEnds() const {
     const RealVector& turningGearset = vehicle.engine.gearsetTorque;
     alsoNamed("transform_1.fixedRotation.frame_a.t", cutTorque, turningGearset, -1);
     alsoNamed("transform_1.fixedRotation.frame_b.t", cutTorque, turningGearset);
-    transform("transform_2", outputOnChassis, Joint(output).carriesNothing(), outputShaft, out);
+    transform("transform_2", outputOnChassis, output.carriesNothing(), outputShaft, out);
     shaftEnd("drivelineFlange", outputOnChassis, outputShaft, out);
 }
 
@@ -42,7 +42,7 @@ static void turningPart(const Name&, const TurningPart& part, const Joint& beari
     turned.v_0 = bearing.v_0;
     turned.a_0 = bearing.a_0;
     freeEnd("flange_a", bearing, shaft);
-    connector("bearingFrame", Joint(bearing).carriesNothing());
+    connector("bearingFrame", bearing.carriesNothing());
     connector("frame_a", bearing.carriesNothing().without(members::r_0));
     connector("fixedRotation.frame_a", turned);
     connector("fixedRotation.frame_b", turned.without(members::axes));    // of those in which it is drawn
@@ -108,7 +108,7 @@ void PowertrainJoints::nameGearset() const {
     alsoNamed("variator.flange_b.phi", angle, outputShaft.phi);
     alsoNamed("variator.support.phi", angle, gearset.phi);
 
-    const Joint still = Joint(input).carriesNothing();
+    const Joint still = input.carriesNothing();
     shaftEnd("inputShaft.flange_a", still, inputShaft, vehicle.transmission.clutch.torque, -1);
     shaftEnd("inputShaft.flange_b", still, inputShaft, in, -1);
     connector("outputShaft.frame_a", output);
@@ -121,7 +121,7 @@ void PowertrainJoints::nameTransmission() const {
     nameTransmissionEnds();
     nameClutch();
     freeEnd("angularVelocity.flange_a", outputOnChassis, outputShaft);
-    connector("angularVelocity.frame", Joint(outputOnChassis).carriesNothing());
+    connector("angularVelocity.frame", outputOnChassis.carriesNothing());
     alsoNamed("summary.ratio", vehicle.transmission.gearset.variator.ratio_i);
     alsoNamed("summary.wInput", inputShaft.w);
     alsoNamed("summary.wOutput", outputShaft.w);
@@ -165,9 +165,9 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("wheelHub_4", rightHub, right);
 
     // From the transmission to the differential, and on to the wheels.
-    connectors("rearPropshaft", outputOnChassis, Joint(differential).carriesNothing());
-    connectors("rearLeftShaft", Joint(differential).carriesNothing(), leftHub);
-    connectors("rearRightShaft", Joint(differential).carriesNothing(), rightHub);
+    connectors("rearPropshaft", outputOnChassis, differential.carriesNothing());
+    connectors("rearLeftShaft", differential.carriesNothing(), leftHub);
+    connectors("rearRightShaft", differential.carriesNothing(), rightHub);
     shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
     shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
     shaftFlange("rearLeftShaft.flange_a", left.phi, leftTorque, -1);
@@ -186,7 +186,7 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("leftFlange", differential, left, leftTorque);
     shaftEnd("rightFlange", differential, right, rightTorque);
     connector("torque.frame_a", differential);
-    connector("torque.frame_b", Joint(differential).carriesNothing());
+    connector("torque.frame_b", differential.carriesNothing());
     connector("finalDriveGear.mounting1D.frame_a", differential);
     connector("differential.mounting1D.frame_a", differential);
     shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);

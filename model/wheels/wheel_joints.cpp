@@ -42,7 +42,7 @@ void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const
     Joint behind = turns(at);
     behind.T = &turned.T;
     behind.w = &turned.w;
-    connectors("revolute", Joint(at).carriesNothing(), behind);
+    connectors("revolute", at.carriesNothing(), behind);
     const Name joint("revolute");
     alsoNamed("n", "Axis of rotation, resolved in frame_a [1]", Vector{1, 0, 0});
     alsoNamed("phi", phi);
@@ -70,7 +70,7 @@ void WheelJoints::body(const Name&, const Joint& at) const {
 }
 
 void WheelJoints::rim() const {
-    const Joint tyre = Joint(belt).carries(wheel.offset_a);
+    const Joint tyre = belt.carries(wheel.offset_a);
     bearingFlange("hubFlange", hub, phi);
     const Inside inside(wheel.rim);
     bearingFlange("hubFlange", hub, phi);
@@ -84,20 +84,20 @@ void WheelJoints::rim() const {
     alsoNamed("offset.fixedTranslation.frame_b.f", cutForce, wheel.offset_a.f, -1);
 
     revolute(hub, wheel.rim.visualiser.frame);
-    bearingFlange("mass.flange_a", Joint(hub).carries(wheel.rimCut), phi);
+    bearingFlange("mass.flange_a", hub.carries(wheel.rimCut), phi);
     body("mass", hub);
 }
 
 void WheelJoints::tyreBelt() const {
     const CutLoad& road = wheel.forceApplication.forceAndTorque.frame_b;
     const Inside inside(wheel.tyreBelt);
-    const Joint rim = Joint(belt).carries(wheel.offset_a).reaction();
+    const Joint rim = belt.carries(wheel.offset_a).reaction();
     bearingFlange("rimFlange", rim, phi, wheel.rimFlangeTorque, -1);
-    const Joint tyre = Joint(belt).carries(road).reaction();
+    const Joint tyre = belt.carries(road).reaction();
     bearingFlange("beltFlange", tyre, phi, wheel.beltFlangeTorque, -1);
 
     revolute(belt, wheel.tyreBelt.beltVisualiser.frame);
-    bearingFlange("beltMass.flange_a", Joint(belt).carries(wheel.beltForce, wheel.beltTorque), phi);
+    bearingFlange("beltMass.flange_a", belt.carries(wheel.beltForce, wheel.beltTorque), phi);
     body("beltMass", belt);
     alsoNamed("beltMass.phi", phi);
     alsoNamed("beltMass.w", w);
@@ -113,7 +113,7 @@ void WheelJoints::force() const {
     const Wheel::ForceApplication& application = wheel.forceApplication;
     const CutLoad& frame_b = application.forceAndTorque.frame_b;
     const Inside inside(application);
-    bearingFlange("beltFlange", Joint(belt).carries(frame_b), phi);
+    bearingFlange("beltFlange", belt.carries(frame_b), phi);
     connector("forceAndTorque.frame_b", belt);
     alsoNamed("forceAndTorque.force", cutForce, frame_b.f, -1);
     alsoNamed("forceAndTorque.torque", cutTorque, frame_b.t, -1);
@@ -121,17 +121,17 @@ void WheelJoints::force() const {
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(1), cutTorque, wheel.beltFlangeTorque, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(2), cutTorque, frame_b.t.y, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(3), cutTorque, frame_b.t.z, -1);
-    connector("resolveForcesAndTorques.frame_1", Joint(onRoad).carriesNothing());
-    connector("resolveForcesAndTorques.frame_2", Joint(hub).carriesNothing());
+    connector("resolveForcesAndTorques.frame_1", onRoad.carriesNothing());
+    connector("resolveForcesAndTorques.frame_2", hub.carriesNothing());
     alsoNamed("tyreForces", wheel.bus.tyreForces);
 }
 
 void WheelJoints::contact() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(wheel.contact);
-    bearingFlange("hubFlange", Joint(hub).carriesNothing(), phi);
+    bearingFlange("hubFlange", hub.carriesNothing(), phi);
     alsoNamed("hubFlange.flange.tau", cutTorque, 0);
-    connector("contactFrame", Joint(onRoad).carriesNothing());
+    connector("contactFrame", onRoad.carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
     alsoNamed("penetrationDepth.y", bus.penetrationDepth);
@@ -150,7 +150,7 @@ void WheelJoints::contact() const {
 void WheelJoints::road() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(point);
-    connector("frame", Joint(hub).carriesNothing());
+    connector("frame", hub.carriesNothing());
     alsoNamed("n_spin", carrier.R.T.e_x);
     alsoNamed("gamma", bus.gamma);
     alsoNamed(Label("swz").element(1), point.s);
@@ -171,7 +171,7 @@ void WheelJoints::air() const {
         alsoNamed(Label("f").element(2), cutForce, air.fLat, -1);
         alsoNamed(Label("f").element(3), cutForce, air.fLift, -1);
     }
-    connector("ideal3D.absoluteVelocity.frame_a", Joint(hub).carriesNothing());
+    connector("ideal3D.absoluteVelocity.frame_a", hub.carriesNothing());
     alsoNamed("ideal3D.absoluteVelocity.v", carrier.r_0.der);
     alsoNamed("chassisFrame.t", wheel.aerodynamics.torque);
     alsoNamed("ideal3D.fDrag", air.fDrag);
@@ -184,14 +184,14 @@ void WheelJoints::shapes() const {
     const auto turned = [this](const Joint& at) {    // their axes have this name already
         return turns(at).without(members::axes);
     };
-    const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
+    const Joint drawnOnRoad = onRoad.carriesNothing();
     const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
     connector("rim.visualiser.frame", turned(hub).without(members::der_T | members::der_w));    // too
     connector("tyreBelt.beltVisualiser.frame", turned(belt));
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
     const Joint pressure = hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0).carriesNothing();
-    connector("aerodynamics.ideal3D.toCoP.frame_a", Joint(hub).carriesNothing());
+    connector("aerodynamics.ideal3D.toCoP.frame_a", hub.carriesNothing());
     connector("aerodynamics.ideal3D.toCoP.frame_b", pressure);
     connector("aerodynamics.ideal3D.aeroForceXYZ.frame_a", pressure);
     alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
