@@ -112,7 +112,7 @@ void BodySensors::nameRoadSensors(const Joint& point) {
         lookUp(sensor->groundCoordinates);
         for (const char* search :
              {"groundCoordinates.wheelIdentifier", "position.wheelIdentifier", "normal.wheelIdentifier"})
-            handOn(search, "Number of the point on the road", sensor->wheelID);
+            alsoCopied(search, "Number of the point on the road", sensor->wheelID);
         alsoNamed("groundCoordinates.r0", r0);
         alsoNamed("groundCoordinates.r_0", r0);
         alsoNamed(Label("groundCoordinates.n_spin").element(1), "Axis of the search [1]", 0);
@@ -183,8 +183,8 @@ static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const
                       const Real& width) {
     connector("", onlyAxes(frame));
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", axis);
-    handOn("length", "Length of shape [m]", length);
-    for (const char* across : {"width", "height"}) handOn(across, "Diameter of shape [m]", width);
+    alsoCopied("length", "Length of shape [m]", length);
+    for (const char* across : {"width", "height"}) alsoCopied(across, "Diameter of shape [m]", width);
 }
 
 void BodyVisualiser::nameJoints(const Joint& chassis) {
@@ -224,21 +224,21 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
         for (int i = 1; i <= 3; i++) {
             static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
             if (i == along)
-                handOn(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
+                alsoCopied(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
             else
                 alsoNamed(Label("r_lines").element(i), place, 0);
         }
-        handOn("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
-        handOn("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
+        alsoCopied("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
+        alsoCopied("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
         alsoNamed("animation", "=true if it is shown", 1);
     }
 
     const Name shape("fixedShape");
-    handOn("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
-    handOn("widthDirection", "Vector in width direction of outline [1]", widthDirection);
-    handOn("r_shape", "Position of outline, resolved in chassisFrame [m]", r_shape);
-    handOn("color", "Colour of outline", colour);
-    handOn("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
+    alsoCopied("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
+    alsoCopied("widthDirection", "Vector in width direction of outline [1]", widthDirection);
+    alsoCopied("r_shape", "Position of outline, resolved in chassisFrame [m]", r_shape);
+    alsoCopied("color", "Colour of outline", colour);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
     alsoNamed("extra", "Additional parameter depending on shapeType", 0);
     alsoNamed("animation", "=true if it is shown", 1);
 }

@@ -72,7 +72,7 @@ void BrakeJoints::disc() const {
         alsoNamed("w", w);
         alsoNamed("v_0", *hub.v_0);
     }
-    connectors("shaftLength.fixedTranslation", nothing, free.without(members::place));    // named already
+    connectors("shaftLength.fixedTranslation", nothing, free.axes().carriesNothing());
     bearingFlange("shaftLength.flange_a", nothing, phi);
     bearingFlange("shaftLength.flange_b", free, phi);
     bearingFlange("flange_b", free, phi);

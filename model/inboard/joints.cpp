@@ -44,10 +44,10 @@ static void idle(const Name&, const DamperModel& damper) {
 // What its line shows comes from the damper.
 void Damper::nameLineLooks() {
     const Inside line(motion);
-    handOn("sphereColour", "Colour of joint spheres", colour);
-    handOn("cylinderColour", "Colour of universal joint cylinders", colour);
-    handOn("axisColour", "Colour of axis cylinder", colour);
-    handOn("specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoCopied("sphereColour", "Colour of joint spheres", colour);
+    alsoCopied("cylinderColour", "Colour of universal joint cylinders", colour);
+    alsoCopied("axisColour", "Colour of axis cylinder", colour);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", specularCoefficient);
     alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", 0);
     alsoNamed("animation", "=true if it is shown", 1);
     const RealVector* const columns[] = {&motion.eAxis_ia, &motion.e2_ia, &motion.e3_ia};
@@ -128,10 +128,10 @@ void Spring::nameJoints() {
     connector("springTop", onTop);
     connector("springBase", onBase);
     alsoNamed("setup", design.setup);
-    handOn("motion.lineShapeColor", "Colour of spring", springColour);
-    handOn("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
-    handOn("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
-    handOn("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoCopied("motion.lineShapeColor", "Colour of spring", springColour);
+    alsoCopied("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
+    alsoCopied("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
+    alsoCopied("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
     alsoNamed("motion.animateLine", "=true if the spring is shown", 1);
 
     // The seats turn with the damper, and only pull at the line between them.

@@ -96,7 +96,7 @@ Joint Joint::copies(int which) const {
 static void show(const Label& label, const char* description, const Real& variable, bool asCopy,
                  double sign = 1) {
     if (asCopy)
-        follow(label, description, variable, sign);
+        alsoCopied(label, description, variable, sign);
     else
         alsoNamed(label, description, variable, sign);
 }

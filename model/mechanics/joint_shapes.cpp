@@ -25,8 +25,8 @@ HingePin::HingePin(const Name& name, const Carrier& carrier, const RealVector& e
       e(e) {}
 
 void namePaint(const Name&, const Shape& pin) {
-    handOn("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
-    handOn("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
+    alsoCopied("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
     alsoNamed("animation", "=true if it is shown", 1);
 }
 
@@ -47,7 +47,7 @@ BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& pai
               .height = sameAs(body.sphereDiameter)},
              paint),
       painted("cylinderColor", paint) {
-    handOn("sphereColor", "Colour of shape", painted.colour);
+    alsoCopied("sphereColor", "Colour of shape", painted.colour);
 }
 
 void BodyShapes::sizes() {
@@ -109,14 +109,14 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
 
 // What the parts say of their shapes next to their sizes
 void LoopShapes::nameLooksOfParts() {
-    handOn("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
+    alsoCopied("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
     namePaint("revolute", revolute);
     alsoNamed("rod1Shape1.length", "Length of shape [m]", loop.fixedAdjustment_1);
     const Name shim("rod2Adjustment");
-    handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
-    handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
-    handOn("length", "Length of shape [m]", rod2Adjustment.length);
-    handOn("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
+    alsoCopied("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
+    alsoCopied("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
+    alsoCopied("length", "Length of shape [m]", rod2Adjustment.length);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
     alsoNamed("animation", "=true if it is shown", 1);
 }
 

@@ -45,7 +45,7 @@ static void turningPart(const Name&, const TurningPart& part, const Joint& beari
     connector("bearingFrame", bearing.carriesNothing());
     connector("frame_a", bearing.carriesNothing().without(members::r_0));
     connector("fixedRotation.frame_a", turned);
-    connector("fixedRotation.frame_b", turned.without(members::axes));    // of those in which it is drawn
+    connector("fixedRotation.frame_b", turned.without(members::axes));
 }
 
 void PowertrainJoints::nameClutch() const {

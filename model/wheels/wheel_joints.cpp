@@ -186,7 +186,8 @@ void WheelJoints::shapes() const {
     };
     const Joint drawnOnRoad = onRoad.carriesNothing();
     const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
-    connector("rim.visualiser.frame", turned(hub).without(members::der_T | members::der_w));    // too
+    // The rim's frame has the names of its rates, too.
+    connector("rim.visualiser.frame", turned(hub).without(members::der_T | members::der_w));
     connector("tyreBelt.beltVisualiser.frame", turned(belt));
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
