@@ -10,23 +10,20 @@
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 void shaftEnd(const Name&, const Joint& bearing, const TurningShaft& shaft) {
     connector("bearingFrame", bearing);
-    alsoNamed("flange.phi", angle, shaft.phi);
-    alsoNamed(Label("flange.phi").der(1), angle, shaft.w);
-    alsoNamed(Label("flange.phi").der(2), angle, shaft.w.der);
+    alsoNamed("flange.phi", flangeAngle, shaft.phi);
+    alsoNamed(Label("flange.phi").der(1), flangeAngle, shaft.w);
+    alsoNamed(Label("flange.phi").der(2), flangeAngle, shaft.w.der);
 }
 void shaftEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft, const Real& tau,
               double sign) {
     shaftEnd(name, bearing, shaft);
-    alsoNamed("flange.tau", torque, tau, sign);
+    alsoNamed("flange.tau", flangeTorque, tau, sign);
 }
 void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft) {
     shaftEnd(name, bearing.carriesNothing(), shaft);
-    alsoNamed("flange.tau", torque, 0);
+    alsoNamed("flange.tau", flangeTorque, 0);
 }
 
 void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, const TurningShaft& shaft,
@@ -45,10 +42,10 @@ void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrai
     const Joint chassis = onChassis.carriesNothing(), powertrain = inPowertrain.carriesNothing();
     connectors("fixedRotation", chassis, chassis);
     connectors("bendAngle", powertrain, chassis);
-    alsoNamed("idealGear.flange_a.phi", angle, shaft.phi);
-    alsoNamed("idealGear.flange_a.tau", torque, 0);
-    alsoNamed("idealGear.flange_b.phi", angle, shaft.phi);
-    alsoNamed("idealGear.flange_b.tau", torque, 0);
+    alsoNamed("idealGear.flange_a.phi", flangeAngle, shaft.phi);
+    alsoNamed("idealGear.flange_a.tau", flangeTorque, 0);
+    alsoNamed("idealGear.flange_b.phi", flangeAngle, shaft.phi);
+    alsoNamed("idealGear.flange_b.tau", flangeTorque, 0);
 }
 
 static Joint onChassis(const Vehicle& vehicle, const Frame& part) {

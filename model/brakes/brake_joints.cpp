@@ -56,7 +56,7 @@ void BrakeJoints::friction() const {
     alsoNamed("brake.friction.lossPower", brake.brake.lossPower);
 
     braking("torqueReaction.frame_a", pads.axes(), -1);    // its place has this name already
-    alsoNamed("torqueReaction.flange_b.tau", cutTorque, torque);
+    alsoNamed("torqueReaction.flange_b.tau", flangeTorque, torque);
 }
 
 void BrakeJoints::disc() const {
@@ -78,7 +78,7 @@ void BrakeJoints::disc() const {
     bearingFlange("flange_b", free, phi);
     for (const char* flange :
          {"shaftLength.flange_a.flange.tau", "shaftLength.flange_b.flange.tau", "flange_b.flange.tau"})
-        alsoNamed(flange, cutTorque, 0);
+        alsoNamed(flange, flangeTorque, 0);
 }
 
 void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {

@@ -83,8 +83,7 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
         const Name end(flange);
         connector("bearingFrame", steeringWheel.carriesNothing().copies(members::frame));
     }
-    alsoNamed("steeringWheel.flange.phi", "Absolute rotation angle of flange [rad|deg]",
-              steeringConverter.position.position);
+    alsoNamed("steeringWheel.flange.phi", flangeAngle, steeringConverter.position.position);
     pedal("brakePedalConverter", brakePedalConverter);
     pedal("clutchPedalConverter", clutchPedalConverter);
     byWire("AcceleratorByWireConverter", driver.summary.accelerator, bus.acceleratorPedalPosition);

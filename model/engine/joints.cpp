@@ -5,9 +5,6 @@
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 // A vector of the chassis' axes, as the powertrain sees it.
 static void seenAcross(const Label& label, Description description, const RealVector& v, double sign) {
     alsoNamed(label.element(1), description, v.y, sign);
@@ -54,11 +51,11 @@ void PowertrainJoints::nameCrank() const {
     shaftEnd("engineMaps.flange_a", block, crank, starter, -1);
     shaftEnd("engineMaps.flange_b", crankEnd, crank, onShaft, -1);
     connector("engineMaps.frame", block);
-    alsoNamed("engineMaps.mounting1D.flange_b.tau", torque, burning, -1);
+    alsoNamed("engineMaps.mounting1D.flange_b.tau", flangeTorque, burning, -1);
     shaftEnd("friction.flange_a", crankEnd, crank);
     shaftEnd("friction.flange_b", crankEnd, crank, onFlywheel, -1);
     connector("friction.frame", crankEnd);
-    alsoNamed("friction.mounting1D.flange_b.tau", torque, engine.friction.reaction, -1);
+    alsoNamed("friction.mounting1D.flange_b.tau", flangeTorque, engine.friction.reaction, -1);
 
     // Its shaft carries the flywheel, and a bearing carries both.
     const RealVector& force = engine.bearingForce;
@@ -89,10 +86,10 @@ void PowertrainJoints::nameStarter() const {
     shaftEnd("flange", block, crank);
     alsoNamed(Label("fixedRotation.frame_b.t").element(2), cutTorque, 0);
     alsoNamed(Label("fixedRotation.frame_b.t").element(3), cutTorque, 0);
-    alsoNamed("torque.flange.tau", torque, motor.reaction);
-    alsoNamed("mounting1D.flange_b.tau", torque, motor.reaction, -1);
-    alsoNamed("idealGear.flange_a.phi", angle, motor.shaftAngle);
-    alsoNamed("idealGear.flange_a.tau", torque, motor.reaction, -1);
+    alsoNamed("torque.flange.tau", flangeTorque, motor.reaction);
+    alsoNamed("mounting1D.flange_b.tau", flangeTorque, motor.reaction, -1);
+    alsoNamed("idealGear.flange_a.phi", flangeAngle, motor.shaftAngle);
+    alsoNamed("idealGear.flange_a.tau", flangeTorque, motor.reaction, -1);
     shaftFlange("idealGear.flange_b", crank.phi, motor.torqueOnCrank);
 }
 
@@ -108,10 +105,10 @@ void PowertrainJoints::nameEngineEnds() const {
     shaftEnd("transmissionFlange", endOnChassis, crank, clutch);
     alsoNamed("transform_2.fixedRotation.frame_b.t", cutTorque, vehicle.engine.gearsetTorque, -1);
     freeEnd("end_2", crankEnd, crank);
-    alsoNamed("end_2.zeroTorque1D.phi", angle, crank.phi);
-    alsoNamed(Label("end_2.zeroTorque1D.phi").der(1), angle, crank.w);
-    alsoNamed(Label("end_2.zeroTorque1D.phi").der(2), angle, crank.w.der);
-    alsoNamed("end_2.zeroTorque1D.tau", torque, 0);
+    alsoNamed("end_2.zeroTorque1D.phi", flangeAngle, crank.phi);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(1), flangeAngle, crank.w);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(2), flangeAngle, crank.w.der);
+    alsoNamed("end_2.zeroTorque1D.tau", flangeTorque, 0);
 }
 
 void PowertrainJoints::nameEngine() const {

@@ -2,15 +2,13 @@
 #include "mechanics/connector.h"
 
 static constexpr Description stretch{"Length against the design position [m]"},
-    speed{"Speed of lengthening [m/s]"}, travel{"Absolute position of flange [m]"},
-    pull{"Cut force directed into flange [N]", true}, angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
+    speed{"Speed of lengthening [m/s]"};
 
 // What acts along a line rests with its first flange and pulls at the second one.
 static void actsAlong(const Component& law, const Real& s_rel, const Real& v_rel, const Real& f) {
     const Inside element(law);
     alsoNamed("v_rel", speed, v_rel);
-    alsoNamed("flange_a.s", travel, 0);
+    alsoNamed("flange_a.s", flangePosition, 0);
     slidingFlange("flange_b", s_rel, f, -1);
 }
 
@@ -28,7 +26,7 @@ void DamperModel::nameJoints() {
     }
     actsAlong(linearSpring, s_rel, v_rel, linearSpring.force);
     fixedSlidingFlange("flange_a", f, -1);
-    alsoNamed("flange_b.s", travel, s_rel);
+    alsoNamed("flange_b.s", flangePosition, s_rel);
     alsoNamed("fOut", "Force that pushes the ends apart [N]", f, -1);
 }
 
@@ -36,9 +34,9 @@ void DamperModel::nameJoints() {
 static void idle(const Name&, const DamperModel& damper) {
     alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
-    alsoNamed("flange_a.s", travel, 0);
-    alsoNamed("flange_b.s", travel, damper.s_rel);
-    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, pull, 0);
+    alsoNamed("flange_a.s", flangePosition, 0);
+    alsoNamed("flange_b.s", flangePosition, damper.s_rel);
+    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, flangePull, 0);
 }
 
 // What its line shows comes from the damper.
@@ -190,8 +188,8 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
     // The torsion spring acts on the joint between both halves.
     const Real& phi = jointUPSPR.revolute.phi;
     shaftFlange("jointUPSPR.axis", phi, arbTorque, -1);
-    alsoNamed("jointUPSPR.bearing.phi", angle, 0);
-    alsoNamed("jointUPSPR.revolute.bearing.tau", torque, bearing);
+    alsoNamed("jointUPSPR.bearing.phi", flangeAngle, 0);
+    alsoNamed("jointUPSPR.revolute.bearing.tau", flangeTorque, bearing);
     nameLevers();
     nameTorsion();
 }
@@ -220,8 +218,8 @@ static void actsAbout(const RevoluteWithLengthConstraint& joint) {
     alsoNamed("phi_rel", "Relative rotation angle [rad|deg]", joint.phi, -1);
     alsoNamed("w_rel", "Relative angular velocity [rad/s]", joint.w, -1);
     alsoNamed("a_rel", "Relative angular acceleration [rad/s2]", joint.w.der, -1);
-    alsoNamed("flange_a.phi", angle, joint.phi);
-    alsoNamed("flange_b.phi", angle, 0);
+    alsoNamed("flange_a.phi", flangeAngle, joint.phi);
+    alsoNamed("flange_b.phi", flangeAngle, 0);
 }
 
 void AntiRollBar::nameTorsion() {
@@ -234,7 +232,7 @@ void AntiRollBar::nameTorsion() {
     for (const auto& [law, itsTorque] : laws) {
         const Inside element(law);
         actsAbout(joint);
-        alsoNamed("flange_b.tau", torque, itsTorque, -1);
+        alsoNamed("flange_b.tau", flangeTorque, itsTorque, -1);
     }
     {
         const Inside all(spring);
@@ -242,7 +240,7 @@ void AntiRollBar::nameTorsion() {
     }
     const Name both("springDamperWithDisconnect");
     actsAbout(joint);
-    alsoNamed("flange_b.tau", torque, bearing, -1);
+    alsoNamed("flange_b.tau", flangeTorque, bearing, -1);
 }
 
 // ---- All of them ----

@@ -176,36 +176,32 @@ void connectors(const Name& component, const Joint& frame_a, const Joint& frame_
     connector("frame_b", frame_b);
 }
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true}, distance{"Absolute position of flange [m]"},
-    force{"Cut force directed into flange [N]", true};
-
 void shaftFlange(const Name& name, const Real& phi, const Real& tau, double sign) {
     const Component component(name);
-    alsoNamed("phi", angle, phi);
-    alsoNamed("tau", torque, tau, sign);
+    alsoNamed("phi", flangeAngle, phi);
+    alsoNamed("tau", flangeTorque, tau, sign);
 }
 void bearingFlange(const Name&, const Joint& bearing, const Real& phi) {
     connector("bearingFrame", bearing);
-    alsoNamed("flange.phi", angle, phi);
+    alsoNamed("flange.phi", flangeAngle, phi);
 }
 void bearingFlange(const Name& name, const Joint& bearing, const Real& phi, const Real& tau, double sign) {
     bearingFlange(name, bearing, phi);
-    alsoNamed("flange.tau", torque, tau, sign);
+    alsoNamed("flange.tau", flangeTorque, tau, sign);
 }
 void fixedShaftFlange(const Name& name, const Real& tau, double sign) {
     const Component component(name);
-    alsoNamed("phi", angle, 0);
-    alsoNamed("tau", torque, tau, sign);
+    alsoNamed("phi", flangeAngle, 0);
+    alsoNamed("tau", flangeTorque, tau, sign);
 }
 
 void slidingFlange(const Name& name, const Real& s, const Real& f, double sign) {
     const Component component(name);
-    alsoNamed("s", distance, s);
-    alsoNamed("f", force, f, sign);
+    alsoNamed("s", flangePosition, s);
+    alsoNamed("f", flangePull, f, sign);
 }
 void fixedSlidingFlange(const Name& name, const Real& f, double sign) {
     const Component component(name);
-    alsoNamed("s", distance, 0);
-    alsoNamed("f", force, f, sign);
+    alsoNamed("s", flangePosition, 0);
+    alsoNamed("f", flangePull, f, sign);
 }

@@ -66,6 +66,11 @@ struct [[nodiscard]] Joint {
     int copied = 0;
 };
 
+// What flanges of shafts and sliding ones share.
+inline constexpr Description flangeAngle{"Absolute rotation angle of flange [rad|deg]"},
+    flangeTorque{"Cut torque in the flange [N.m]", true}, flangePosition{"Absolute position of flange [m]"},
+    flangePull{"Cut force directed into flange [N]", true};
+
 // Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
 void connector(const Name& name, const Joint& joint);
 void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b);

@@ -136,8 +136,8 @@ void LoopShapes::nameJoints(const LoopFrames& f) {
     const RevoluteWithLengthConstraint& hinge = loop.revolute;
     connector("revolute.frame_a", {f.turning.r_0, f.base});
     connector("revolute.frame_b", f.turning);
-    alsoNamed("revolute.axis.phi", "Absolute rotation angle of flange [rad|deg]", hinge.phi);
-    alsoNamed("revolute.support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
+    alsoNamed("revolute.axis.phi", flangeAngle, hinge.phi);
+    alsoNamed("revolute.support.phi", flangeAngle, 0);
 
     // At the head is a ball joint; the torques further on have names already.
     const auto pulled = [&](const Joint& at) { return at.carries(rod.f_b).without(members::t); };

@@ -2,8 +2,7 @@
 #include "mechanics/connector.h"
 #include "suspension/front_axle.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true}, bend{"Bend of the joint [rad|deg]"};
+static constexpr Description bend{"Bend of the joint [rad|deg]"};
 
 static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
     return end.carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
@@ -94,7 +93,7 @@ static void nameFlanges(const ColumnJoint& joint, const Real& jointAngle, const 
                                                          {"rigidLink", joint.tau_link}};
     for (const auto& [name, tau] : parts) {
         const Name part(name);
-        alsoNamed("flange_a.phi", angle, phi_a);
+        alsoNamed("flange_a.phi", flangeAngle, phi_a);
         shaftFlange("flange_b", phi_b, tau, -1);
     }
 }
@@ -104,17 +103,17 @@ static void nameFlanges(const PlungingShaft& shaft, const Real& phi_b) {
     const Inside whole(shaft);
     alsoNamed("shaft_a.cylinderLength", "Length of cylinder [m]", shaft.marker_a.length);
     alsoNamed("shaft_b.cylinderLength", "Length of cylinder [m]", shaft.marker_b.length);
-    alsoNamed("flange_b.flange.phi", angle, phi_b);
+    alsoNamed("flange_b.flange.phi", flangeAngle, phi_b);
     shaftFlange("resolveRotations.flange_a", shaft.phi_a, shaft.tau_a);
     shaftFlange("resolveRotations.flange_b", shaft.shaft_a.phi, shaft.tauBelow, -1);
     shaftFlange("fixedRotation.flange_a", shaft.shaft_a.phi, shaft.tauBetween, -1);
     shaftFlange("fixedRotation.flange_b", shaft.shaft_b.phi, shaft.tauBetween);
     shaftFlange("resolveRotations1.flange_a", shaft.shaft_b.phi, shaft.tauAbove, -1);
     shaftFlange("resolveRotations1.flange_b", phi_b, shaft.tau_b);
-    alsoNamed("shaft_a.flange_a.phi", angle, shaft.shaft_a.phi);
-    alsoNamed("shaft_a.flange_b.phi", angle, shaft.shaft_a.phi);
+    alsoNamed("shaft_a.flange_a.phi", flangeAngle, shaft.shaft_a.phi);
+    alsoNamed("shaft_a.flange_b.phi", flangeAngle, shaft.shaft_a.phi);
     shaftFlange("shaft_b.flange_a", shaft.shaft_b.phi, shaft.tauBetween, -1);
-    alsoNamed("shaft_b.flange_b.phi", angle, shaft.shaft_b.phi);
+    alsoNamed("shaft_b.flange_b.phi", flangeAngle, shaft.shaft_b.phi);
 }
 
 void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
@@ -131,9 +130,9 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
                 atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b);
 
     const Inside steering(*this);
-    alsoNamed("steeringLinkage.SteeringFlange.flange.phi", angle, column.phi_a);
+    alsoNamed("steeringLinkage.SteeringFlange.flange.phi", flangeAngle, column.phi_a);
     connector("steeringLinkage.SteeringFlange.bearingFrame", atPinion);
-    alsoNamed("steeringWheelModel.steeringColumnFlange.flange.phi", angle, hands.position);
+    alsoNamed("steeringWheelModel.steeringColumnFlange.flange.phi", flangeAngle, hands.position);
     connector("steeringWheelModel.steeringColumnFlange.bearingFrame", atWheel);
 
     const Inside whole(column);
@@ -142,13 +141,13 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
         a_b{shaft.phi_a, shaft.tau_a, -1, lower.reaction()},
         b_a{column.phi_b, shaft.tau_b, -1, upper.reaction()},
         b{hands.position, wheelTorque, -1, atWheel.reaction()};
-    alsoNamed("flange_a.flange.tau", torque, pinionTorque, -1);
+    alsoNamed("flange_a.flange.tau", flangeTorque, pinionTorque, -1);
     connector("flange_a.bearingFrame", a.bearing);
     shaftEnd("joint_a.flange_a", a);
     shaftEnd("joint_a.flange_b", a_b);
     connector("shaft.flange_a.bearingFrame", lower);
     connector("shaft.flange_b.bearingFrame", upper);
-    alsoNamed("joint_b.flange_a.flange.tau", torque, shaft.tau_b, -1);
+    alsoNamed("joint_b.flange_a.flange.tau", flangeTorque, shaft.tau_b, -1);
     connector("joint_b.flange_a.bearingFrame", b_a.bearing);
     shaftEnd("joint_b.flange_b", b);
     shaftEnd("flange_b", b);
@@ -176,7 +175,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     alsoNamed("wheelCentre.w", "Absolute angular velocity [rad/s]", hands.speed);
     alsoNamed("wheelCentre.internal.phi", hands.position);
     alsoNamed("wheelCentre.internal.w", hands.speed);
-    alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
+    alsoNamed("wheelCentre.flange_a.flange.phi", flangeAngle, hands.position);
     const Joint bearing = bearingOf(wheel), end = bearing.at(lowerColumn.upperJoint);
     connector("wheelCentre.flange_a.bearingFrame", bearing);
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
@@ -188,8 +187,8 @@ void Steering::nameWheel(const PositionFilter& hands) {
     for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {
         const Name shown(part);
         alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);
-        alsoNamed("flange_a.phi", angle, hands.position);
-        alsoNamed("flange_a.tau", torque, 0);
+        alsoNamed("flange_a.phi", flangeAngle, hands.position);
+        alsoNamed("flange_a.tau", flangeTorque, 0);
         connector("frame_a", bearing.axes().carriesNothing());
     }
 }

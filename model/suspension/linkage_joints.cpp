@@ -36,8 +36,7 @@ void third(const char* name, const Elements<i, k>&, const RealVector& neighbour,
     alsoNamed(Label(name).element(rest), cutTorque, *elements[rest - 1], sign);
 }
 
-constexpr Description pull{"Cut force directed into flange [N]", true},
-    output{"Connector of Real output signal"}, angle{"Absolute rotation angle of flange [rad|deg]"};
+constexpr Description output{"Connector of Real output signal"};
 
 void seenFromJoint(const char* name, const VectorWithDer2& r) {
     static constexpr const char* description = "Position of the rod's other end, seen from the joint [m]";
@@ -48,8 +47,8 @@ void seenFromJoint(const char* name, const VectorWithDer2& r) {
 
 void nameHinge(const Name&, const RevoluteWithLengthConstraint& joint) {
     seenFromJoint("position_a", joint.r_a);
-    alsoNamed("axis.phi", angle, joint.phi);
-    alsoNamed("support.phi", angle, 0);
+    alsoNamed("axis.phi", flangeAngle, joint.phi);
+    alsoNamed("support.phi", flangeAngle, 0);
 }
 
 // The sensor of a closed loop: where r_1 is, seen from r_2.
@@ -94,26 +93,26 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
     const auto drive = [](const Name& name, const Real& shim, const ShimJoint& joint) {
         const Component adjuster(name);
         alsoNamed("s_ref", "Reference position of flange [m]", shim);
-        alsoNamed("flange.s", "Absolute position of flange [m]", joint.s);
-        alsoNamed("support.s", "Absolute position of flange [m]", 0);
+        alsoNamed("flange.s", flangePosition, joint.s);
+        alsoNamed("support.s", flangePosition, 0);
     };
     drive("adjuster_1", a.k_1, a.adjust_1);
     drive("adjuster_2", a.k_2, a.adjust_2);
     drive("adjuster_3", a.k_3, a.adjust_3);
-    alsoNamed("adjuster_1.flange.f", pull, force.x, -1);
-    alsoNamed("adjuster_3.flange.f", pull, force.z, -1);
+    alsoNamed("adjuster_1.flange.f", flangePull, force.x, -1);
+    alsoNamed("adjuster_3.flange.f", flangePull, force.z, -1);
     alsoNamed("const_T[1].y", output, a.k_1);
     alsoNamed("const_T[2].y", output, a.k_2);
     alsoNamed("const_T[3].y", output, a.k_3);
 
     alsoNamed("const_R.y", output, a.k_R);
     alsoNamed("adjuster_R.phi_ref", "Reference angle of flange [rad|deg]", a.k_R);
-    alsoNamed("adjuster_R.flange.phi", angle, a.phi);
-    alsoNamed("adjuster_R.flange.tau", "Cut torque in the flange [N.m]", a.revolute_b.t.z);
+    alsoNamed("adjuster_R.flange.phi", flangeAngle, a.phi);
+    alsoNamed("adjuster_R.flange.tau", flangeTorque, a.revolute_b.t.z);
     alsoNamed("revolute.n", "Axis of rotation, resolved in frame_a [1]", Vector{0, 0, 1});
-    alsoNamed("revolute.axis.phi", angle, a.phi);
-    alsoNamed("revolute.support.phi", angle, a.phi0);
-    alsoNamed("revolute.fixed.flange.phi", angle, a.phi0);
+    alsoNamed("revolute.axis.phi", flangeAngle, a.phi);
+    alsoNamed("revolute.support.phi", flangeAngle, a.phi0);
+    alsoNamed("revolute.fixed.flange.phi", flangeAngle, a.phi0);
 }
 
 void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mount, const ArmEnds& arm) {
@@ -161,7 +160,7 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassi
     part("fixedTranslation", chassis.carries(m.cuts.chassis), shims.reaction(), place | t);
     end("adjustment.frame_a", shims, place | t);
     end("adjustment.frame_b", mount, sharesAxes);
-    alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
+    alsoNamed("adjustment.adjuster_2.flange.f", flangePull, m.cuts.chassis.f.y, -1);
 
     end("joint_1.frame_a", mount.reaction(), frame | der_T);
     end("joint_1.frame_b", inner);
@@ -172,9 +171,9 @@ void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassi
     part("joint_1.relativeAngles.relativeAngles", mount.carriesNothing(), inner.carriesNothing());
     alsoNamed("joint_1.relativeAngles.relativeAngles.R_rel", joint_1.motion.R_rel);
     alsoNamed("joint_1.relativeAngles.angles", joint_1.relativeAngles.angles);
-    alsoNamed("joint_1.motion.axis.phi", angle, joint_1.motion.phi);
-    alsoNamed("joint_1.motion.support.phi", angle, joint_1.motion.phi0);
-    alsoNamed("joint_1.motion.fixed.flange.phi", angle, joint_1.motion.phi0);
+    alsoNamed("joint_1.motion.axis.phi", flangeAngle, joint_1.motion.phi);
+    alsoNamed("joint_1.motion.support.phi", flangeAngle, joint_1.motion.phi0);
+    alsoNamed("joint_1.motion.fixed.flange.phi", flangeAngle, joint_1.motion.phi0);
 }
 
 void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {

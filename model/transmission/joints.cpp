@@ -7,9 +7,6 @@
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 // ---- Transmission ----
 
 void PowertrainJoints::nameTransmissionEnds() const {
@@ -63,8 +60,8 @@ void PowertrainJoints::nameClutch() const {
 
     shaftFlange("clutchPlates.flange_a", crank.phi, tau, -1);
     shaftFlange("clutchPlates.flange_b", inputShaft.phi, tau);
-    alsoNamed(Label("clutchPlates.flange_b.phi").der(1), angle, inputShaft.w);
-    alsoNamed(Label("clutchPlates.flange_b.phi").der(2), angle, inputShaft.w.der);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(1), flangeAngle, inputShaft.w);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(2), flangeAngle, inputShaft.w.der);
     alsoNamed("clutchPlates.tau", "Torque between both plates [N.m]", tau);
     alsoNamed("resolveRotationsR3D.resolveRotations.angle", "Angle between both shafts [rad|deg]", 0);
     alsoNamed("resolveRotationsR3D.resolveRotations.ratio",
@@ -102,11 +99,11 @@ void PowertrainJoints::nameGearset() const {
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_a", inputShaft.phi, in);
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_b", behindClutch, in, -1);
     shaftFlange("gearLosses.flange_a", behindClutch, in);
-    alsoNamed("gearLosses.flange_b.phi", angle, behindClutch);
-    alsoNamed("gearLosses.support.phi", angle, gearset.phi);
+    alsoNamed("gearLosses.flange_b.phi", flangeAngle, behindClutch);
+    alsoNamed("gearLosses.support.phi", flangeAngle, gearset.phi);
     shaftFlange("variator.flange_a", behindClutch, lossy, -1);
-    alsoNamed("variator.flange_b.phi", angle, outputShaft.phi);
-    alsoNamed("variator.support.phi", angle, gearset.phi);
+    alsoNamed("variator.flange_b.phi", flangeAngle, outputShaft.phi);
+    alsoNamed("variator.support.phi", flangeAngle, gearset.phi);
 
     const Joint still = input.carriesNothing();
     shaftEnd("inputShaft.flange_a", still, inputShaft, vehicle.transmission.clutch.torque, -1);

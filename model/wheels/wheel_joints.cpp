@@ -49,8 +49,8 @@ void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const
     alsoNamed("w", w);
     alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
     alsoNamed("axis.phi", phi);
-    alsoNamed("support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
-    for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, cutTorque, 0);
+    alsoNamed("support.phi", flangeAngle, 0);
+    for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, flangeTorque, 0);
 }
 
 // Its inner copy lies in the same bearing.
@@ -130,7 +130,7 @@ void WheelJoints::contact() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(wheel.contact);
     bearingFlange("hubFlange", hub.carriesNothing(), phi);
-    alsoNamed("hubFlange.flange.tau", cutTorque, 0);
+    alsoNamed("hubFlange.flange.tau", flangeTorque, 0);
     connector("contactFrame", onRoad.carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
