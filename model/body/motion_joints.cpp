@@ -5,13 +5,11 @@
 
 // What the joints between road and chassis call the places where they are joined.
 
-static constexpr Description turns{"Angular velocity, resolved in this frame [rad/s]"};
-
 // The start point and what slides along its axes do not turn.
 static void doesNotTurn(const Name&) {
     for (int i = 1; i <= 3; i++) {
-        alsoNamed(Label("R.w").element(i), turns, 0);
-        alsoNamed(Label("R.w").der(1).element(i), turns, 0);
+        alsoNamed(Label("R.w").element(i), frameTurning, 0);
+        alsoNamed(Label("R.w").der(1).element(i), frameTurning, 0);
     }
 }
 
@@ -65,9 +63,9 @@ void VehicleMotion::nameHinges(const RealVector& a_0) const {
     // The start point stands on the world's origin.
     for (const char* origin : {"fixed.frame_b", "toStartPoint.frame_a"}) {
         const Name frame(origin);
-        alsoNamed("r_0", "Position of the origin, resolved in world frame [m]", Vector{0, 0, 0});
+        alsoNamed("r_0", framePlace, Vector{0, 0, 0});
         for (int i = 1; i <= 3; i++)
-            alsoNamed(Label("R.T").element(i), "Transformation matrix from reference frame to this frame [1]",
+            alsoNamed(Label("R.T").element(i), frameAxes,
                       Vector{double(i == 1), double(i == 2), double(i == 3)});
         doesNotTurn("");
     }

@@ -107,8 +107,6 @@ static void show(const Label& label, const char* description, const RealVector& 
     show(label.element(3), description, v.z, asCopy, sign);
 }
 
-static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
-
 namespace {
 // How the axes turn. Results hold it on request.
 struct Turning : Component {
@@ -116,9 +114,9 @@ struct Turning : Component {
         storeOnRequest();
         const bool asCopy = joint.copied & members::der_T;
         if (joint.der_T) {
-            show(Label("T").element(1).der(1), axes, joint.der_T->e_x, asCopy);
-            show(Label("T").element(2).der(1), axes, joint.der_T->e_y, asCopy);
-            show(Label("T").element(3).der(1), axes, joint.der_T->e_z, asCopy);
+            show(Label("T").element(1).der(1), frameAxes, joint.der_T->e_x, asCopy);
+            show(Label("T").element(2).der(1), frameAxes, joint.der_T->e_y, asCopy);
+            show(Label("T").element(3).der(1), frameAxes, joint.der_T->e_z, asCopy);
         }
         if (joint.rates) showBoth(*joint.rates, joint.liesAcross, asCopy);
     }
@@ -140,28 +138,26 @@ void Turning::showBoth(const FrameRates& rates, bool across, bool asCopy) const 
     const Row* const rows[] = {across ? &y : &x, across ? &x : &y, &z};
     for (int i = 0; i < 3; i++) {
         const Label row = Label("T").element(i + 1);
-        show(row.der(1), axes, rows[i]->der, asCopy, rows[i]->sign);
-        show(row.element(2).der(2), axes, rows[i]->der2.y, asCopy, rows[i]->sign);
-        show(row.element(3).der(2), axes, rows[i]->der2.z, asCopy, rows[i]->sign);
+        show(row.der(1), frameAxes, rows[i]->der, asCopy, rows[i]->sign);
+        show(row.element(2).der(2), frameAxes, rows[i]->der2.y, asCopy, rows[i]->sign);
+        show(row.element(3).der(2), frameAxes, rows[i]->der2.z, asCopy, rows[i]->sign);
     }
 }
 
 void connector(const Name& name, const Joint& joint) {
-    static constexpr const char *place = "Position of the origin, resolved in world frame [m]",
-                                *turns = "Angular velocity, resolved in this frame [rad/s]";
     const Component component(name);
     const auto isCopy = [&](int member) { return bool(joint.copied & member); };
-    if (joint.r_0) show("r_0", place, *joint.r_0, isCopy(members::r_0));
-    if (joint.v_0) show(Label("r_0").der(1), place, *joint.v_0, isCopy(members::der_r_0));
-    if (joint.a_0) alsoNamed(Label("r_0").der(2), place, *joint.a_0);
+    if (joint.r_0) show("r_0", framePlace, *joint.r_0, isCopy(members::r_0));
+    if (joint.v_0) show(Label("r_0").der(1), framePlace, *joint.v_0, isCopy(members::der_r_0));
+    if (joint.a_0) alsoNamed(Label("r_0").der(2), framePlace, *joint.a_0);
     if (joint.T) {
-        show(Label("R.T").element(1), axes, joint.T->e_x, isCopy(members::T));
-        show(Label("R.T").element(2), axes, joint.T->e_y, isCopy(members::T));
-        show(Label("R.T").element(3), axes, joint.T->e_z, isCopy(members::T));
+        show(Label("R.T").element(1), frameAxes, joint.T->e_x, isCopy(members::T));
+        show(Label("R.T").element(2), frameAxes, joint.T->e_y, isCopy(members::T));
+        show(Label("R.T").element(3), frameAxes, joint.T->e_z, isCopy(members::T));
     }
     if (joint.der_T || joint.rates) Turning("R", joint);
-    if (joint.w) show("R.w", turns, *joint.w, isCopy(members::w));
-    if (joint.z_a) alsoNamed(Label("R.w").der(1), turns, *joint.z_a);
+    if (joint.w) show("R.w", frameTurning, *joint.w, isCopy(members::w));
+    if (joint.z_a) alsoNamed(Label("R.w").der(1), frameTurning, *joint.z_a);
     for (int i = 1; i <= 3; i++) {
         if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);
         if (joint.hasNoTorque) alsoNamed(Label("t").element(i), cutTorque, 0);

@@ -266,10 +266,9 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
 
 // The wheel's axis is x behind the bearing and y in front of it.
 void nameAxesBeforeBearing(const char* name, const RealMatrix& T) {
-    static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
-    alsoNamed(Label(name).element(1), axes, T.e_y, -1);
-    alsoNamed(Label(name).element(2), axes, T.e_x);
-    alsoNamed(Label(name).element(3), axes, T.e_z);
+    alsoNamed(Label(name).element(1), frameAxes, T.e_y, -1);
+    alsoNamed(Label(name).element(2), frameAxes, T.e_x);
+    alsoNamed(Label(name).element(3), frameAxes, T.e_z);
 }
 
 // Behind the compliance: hub, camber and toe, bearing
