@@ -11,8 +11,7 @@
 #include "transmission/transmission.h"
 
 void shaftEnd(const Name&, const Joint& bearing, const TurningShaft& shaft) {
-    connector("bearingFrame", bearing);
-    alsoNamed("flange.phi", flangeAngle, shaft.phi);
+    bearingFlange("", bearing, shaft.phi);
     alsoNamed(Label("flange.phi").der(1), flangeAngle, shaft.w);
     alsoNamed(Label("flange.phi").der(2), flangeAngle, shaft.w.der);
 }
