@@ -125,7 +125,7 @@ static int parameterColumn(const SimInput& input, const std::string& name) {
     if (name == "linearize:") return Column::linearize;
     const int entry = sigFindInitial(name);
     if (entry >= 0 && input.entries[entry].category != Category::stringParameter) return entry;
-    simMessage(0, "Ignoring unknown parameter for multi-simulation\n");
+    simMessage(0, "Ignoring unknown parameter for multi-simulation\n  " + name + '\n');
     return Column::unknown;
 }
 
@@ -134,7 +134,8 @@ static MultiRunFiles::Output outputColumn(const std::string& name) {
     if (name == "time") return {Column::time, -1, 1};
     MultiRunFiles::Output output{};
     sigFindByName(name, output.group, output.index, output.sign);
-    if (output.group == Group::none) simMessage(0, "Ignoring unknown output for multi-simulation\n");
+    if (output.group == Group::none)
+        simMessage(0, "Ignoring unknown output for multi-simulation\n  " + name + '\n');
     return output;
 }
 

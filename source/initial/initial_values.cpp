@@ -129,6 +129,14 @@ static Route announceEquations(const IvpData& ivp) {
     return Route::equations;
 }
 
+// Often only one, where somebody gave the value of a variable that the model computes.
+static std::string namesOfFixed(const IvpData& ivp) {
+    const size_t shown = std::min<size_t>(ivp.residueNames.size(), 10);
+    std::string text = "Fixed are:\n";
+    for (size_t i = 0; i < shown; i++) text += "   " + ivp.residueNames[i] + '\n';
+    return text + (shown < ivp.residueNames.size() ? "   ...\n" : "");
+}
+
 static Route chooseRoute(const IvpData& ivp) {
     const int nTuner = ivp.nTuner(), nResidue = ivp.nResidue();
     if (simIUSER()[Iuser::knownValues]) {
@@ -159,8 +167,8 @@ static Route chooseRoute(const IvpData& ivp) {
                               "   - nTuner=0 and nResidue=0 (is directly solved)\n"
                               "   - nTuner=nResidue (is solved by non-linear equation solver)\n"
                               "   - nTuner>nResidue (is solved by optimization)\n\n"
-                              "If e.g., nTuner < nResidue, the problem is overconstrained.\n",
-                              nTuner, nResidue));
+                              "If e.g., nTuner < nResidue, the problem is overconstrained.\n%s",
+                              nTuner, nResidue, namesOfFixed(ivp).c_str()));
     return Route::impossible;
 }
 

@@ -14,6 +14,7 @@ struct AmatGetFile {
     int aheadPrecision = 0;
     std::string line;    // of a text file, read up to a position
     size_t position = 0;
+    int lineNumber = 0;
 };
 
 // A matrix that a file may hold.

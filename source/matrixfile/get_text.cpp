@@ -9,6 +9,7 @@
 static bool nextLine(AmatGetFile& file) {
     file.position = 0;
     if (!readLine(file.stream.get(), file.line)) return false;
+    file.lineNumber++;
     if (!file.line.ends_with('\n')) return true;
     file.line.pop_back();
     if (file.line.ends_with('\r')) file.line.pop_back();
@@ -100,6 +101,13 @@ static bool readNumber(AmatGetFile& file, double& value) {
     return error == std::errc();
 }
 
+// A number that somebody mistyped is hard to find among thousands.
+static int notANumber(const AmatGetFile& file, const AmatMatrix& matrix) {
+    const int result = numbersUnreadable(file, matrix);
+    amatMessageBuffer() += clocSprintf("Line %d: %.100s\n", file.lineNumber, file.line.c_str());
+    return result;
+}
+
 template <class T>
 static int readValues(AmatGetFile& file, const AmatMatrix& matrix, std::vector<T>& values) {
     if (const int result = makeRoom(file, matrix, values, 1)) return result;
@@ -107,7 +115,7 @@ static int readValues(AmatGetFile& file, const AmatMatrix& matrix, std::vector<T
         for (int k = 0; k < matrix.ncol; k++) {
             double value;
             if (!nextWord(file)) return headerUnreadable(file, 4);
-            if (!readNumber(file, value)) return numbersUnreadable(file, matrix);
+            if (!readNumber(file, value)) return notANumber(file, matrix);
             values[i + size_t(k) * matrix.nrow] = converted<T>(value);
         }
     return 0;

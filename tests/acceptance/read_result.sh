@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # The README's lines read the result of the default experiment.
 # Usage: read_result.sh <program> <README>
-set -e
+set -eo pipefail
 program=$1 readme=$2
 folder=$(mktemp -d)
 trap 'rm -rf "$folder"' EXIT
@@ -31,6 +31,6 @@ END
 
 expected="506 15 4.96 0.1"
 for reader in "octave-cli --no-init-file --quiet result.m" "/usr/bin/python3 result.py"; do
-    found=$($reader)
+    found=$($reader | tail -n 1)
     [ "$found" = "$expected" ] || { echo "$reader: $found instead of $expected" >&2; exit 1; }
 done

@@ -30,7 +30,7 @@ TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
     Series series;
     const std::string table = "\"rod.length\"; linearize: no_such,g\r\n\r\n1;2.9,0\r\n9 2\n-2.9\n\n0;;1e1";
     ASSERT_EQ(series.next(table), NextRun::ready);
-    EXPECT_TRUE(series.says("Ignoring unknown parameter for multi-simulation\n"));
+    EXPECT_TRUE(series.says("Ignoring unknown parameter for multi-simulation\n  no_such\n"));
     EXPECT_TRUE(series.files.hasLinearize);
     EXPECT_EQ(series.value("rod.length"), 1);
     EXPECT_EQ(series.value("g"), 9);

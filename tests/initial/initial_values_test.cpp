@@ -113,6 +113,7 @@ TEST(InitialValues, MoreEquationsThanTuners) {
     EXPECT_TRUE(start.says("       states, parameters and inputs     = 1 (nTuner)\n"
                            "   Number of fixed state derivatives,\n"
                            "       outputs and auxiliary variables   = 2 (nResidue)\n"));
+    EXPECT_TRUE(start.says("Fixed are:\n   rod.der(phi)\n   rod.der(w)\n"));
 }
 
 TEST(InitialValues, OnlyODEsCanBeSolved) {

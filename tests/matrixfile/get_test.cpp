@@ -179,7 +179,7 @@ TEST(GetMatrix, UnreadableText) {
         {"#1\ndouble x\n", 4, "following declaration"},
         {"#1\ndouble", 4, "following declaration"},
         {"#1\ndouble x(-2,2)\n", 4, "Wrong row dimension (= -2)"},
-        {"#1\ndouble x(1,2)\n1 a\n", 4, "numeric data of matrix \"x(1,2)\""},
+        {"#1\ndouble x(1,2)\n# x\n1 a\n", 4, "matrix \"x(1,2)\" from file\n\"a.txt\"\nLine 4: 1 a\n"},
         {"#1\ndouble x(1,2)\n1 -", 4, "numeric data of matrix \"x(1,2)\""},
         {"#1\ndouble x(1,2)\n1 \n", 4, "End-of-File reached\n"},
         {"#1\nchar x(2,2)\nab\n", 4, "data of text matrix \"x(2,2)\""},

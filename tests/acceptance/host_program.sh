@@ -1,0 +1,13 @@
+#!/usr/bin/env bash
+# The README's host program is built by the README's command, and drives the car.
+# Usage: host_program.sh <project folder> <build folder>
+set -e
+folder=$(mktemp -d)
+trap 'rm -rf "$folder"' EXIT
+ln -s "$1"/{include,source,model} "$folder"
+ln -s "$2" "$folder/build"
+cd "$folder"
+sed -n '/^```cpp$/,/^```$/p' "$1/README.md" | grep -v '^```' >host.cpp
+bash -ec "$(grep '^    g++ ' "$1/README.md")"
+found=$(./host | tail -n 1)
+[[ $found = "1 s: 7."*" m/s" ]] || { echo "$found" >&2; exit 1; }
