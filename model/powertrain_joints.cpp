@@ -1,5 +1,6 @@
 #include "powertrain_joints.h"
 #include "body/vehicle_motion.h"
+#include "connections.h"
 #include "control_bus.h"
 #include "controllers/engine_controller.h"
 #include "controllers/engine_supplies.h"
@@ -7,6 +8,7 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
@@ -118,11 +120,15 @@ void PowertrainJoints::nameSystems() const {
     }
     connector("vehicle.engine.systemMass.frame_resolve", turns(chassis));
     connector("vehicle.chassisFrame", chassisMoves.without(members::der_T));    // those have its name
-    for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
+    // Subframes have no mass: what hangs on them acts on the body.
+    const std::pair<const char*, Joint> subframes[] = {
+        {"vehicle.frontSubframe", chassis.carries(vehicle.connections.frontSubFrame)},
+        {"vehicle.rearSubframe", chassis.carries(vehicle.rearAxle.subFrameCut).reaction()}};
+    for (const auto& [subframe, onBody] : subframes) {
         const Name name(subframe);
         connector("chassisFrame", chassis.carriesNothing());
-        connector("subFrame", chassis.carriesNothing());
-        connector("bodyFrame", chassis.carriesNothing());
+        connector("subFrame", onBody.copies(members::load));
+        connector("bodyFrame", onBody.reaction().copies(members::load));
     }
     connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
     connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());

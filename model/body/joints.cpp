@@ -258,7 +258,8 @@ void Body::nameAir(const Joint& chassis) {
     connector("aeroForceXYZ.frame_a", centre.carriesNothing());
 }
 
-// The powertrain and the driver rest on the front subframe.
+// Engine, gearbox and final drive rest on the front subframe. The systems of the last group have no mass in
+// the mechanics, so nothing acts on their mounts.
 void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
     const auto holds = [&](const CutLoad& load) { return chassis.carries(load).reaction(); };
     const Inside body(*this);
@@ -266,7 +267,7 @@ void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
     connector("rearSubFrame[1]", holds(axles.rearSubFrame));
     connector("frontAxleFrame", holds(axles.front));
     connector("rearAxleFrame", holds(axles.rear));
-    for (const char* mount : {"engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
+    for (const char* mount : {"accessoriesFrame", "coolantFrame", "fuelTankFrame", "driverFrame"})
         connector(mount, chassis.carriesNothing());
     connector("systemMass.frame_resolve", chassis.without(members::frame));
 }

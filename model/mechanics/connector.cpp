@@ -93,14 +93,14 @@ Joint Joint::copies(int which) const {
 
 // ---- How a component calls it ----
 
-static void show(const Label& label, const char* description, const Real& variable, bool asCopy,
+static void show(const Label& label, Description description, const Real& variable, bool asCopy,
                  double sign = 1) {
     if (asCopy)
         alsoCopied(label, description, variable, sign);
     else
         alsoNamed(label, description, variable, sign);
 }
-static void show(const Label& label, const char* description, const RealVector& v, bool asCopy,
+static void show(const Label& label, Description description, const RealVector& v, bool asCopy,
                  double sign = 1) {
     show(label.element(1), description, v.x, asCopy, sign);
     show(label.element(2), description, v.y, asCopy, sign);
@@ -149,7 +149,7 @@ void connector(const Name& name, const Joint& joint) {
     const auto isCopy = [&](int member) { return bool(joint.copied & member); };
     if (joint.r_0) show("r_0", framePlace, *joint.r_0, isCopy(members::r_0));
     if (joint.v_0) show(Label("r_0").der(1), framePlace, *joint.v_0, isCopy(members::der_r_0));
-    if (joint.a_0) alsoNamed(Label("r_0").der(2), framePlace, *joint.a_0);
+    if (joint.a_0) show(Label("r_0").der(2), framePlace, *joint.a_0, isCopy(members::der2_r_0));
     if (joint.T) {
         show(Label("R.T").element(1), frameAxes, joint.T->e_x, isCopy(members::T));
         show(Label("R.T").element(2), frameAxes, joint.T->e_y, isCopy(members::T));
@@ -157,13 +157,13 @@ void connector(const Name& name, const Joint& joint) {
     }
     if (joint.der_T || joint.rates) Turning("R", joint);
     if (joint.w) show("R.w", frameTurning, *joint.w, isCopy(members::w));
-    if (joint.z_a) alsoNamed(Label("R.w").der(1), frameTurning, *joint.z_a);
+    if (joint.z_a) show(Label("R.w").der(1), frameTurning, *joint.z_a, isCopy(members::der_w));
     for (int i = 1; i <= 3; i++) {
         if (joint.hasNoForce) alsoNamed(Label("f").element(i), cutForce, 0);
         if (joint.hasNoTorque) alsoNamed(Label("t").element(i), cutTorque, 0);
     }
-    if (joint.f) alsoNamed("f", cutForce, *joint.f, joint.sign);
-    if (joint.t) alsoNamed("t", cutTorque, *joint.t, joint.sign);
+    if (joint.f) show("f", cutForce, *joint.f, isCopy(members::f), joint.sign);
+    if (joint.t) show("t", cutTorque, *joint.t, isCopy(members::t), joint.sign);
 }
 
 void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b) {

@@ -168,8 +168,13 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
 TEST_F(CarInMotion, BalancesItsConnections) {
     ASSERT_TRUE(model.solve());
     vehicle.connections.sum(vehicle);
+    model.declarations.move();
     expectBalances(model.declarations, {"vehicle."},
                    {{"+body.frontSubFrame[1].f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
+                    {"+frontSubframe.subFrame.f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
+                    {"+frontSubframe.bodyFrame.t", "+body.frontSubFrame[1].t"},
+                    {"+rearSubframe.subFrame.f", "+rearAxle.subFrame[1].f"},
+                    {"+rearSubframe.bodyFrame.t", "+body.rearSubFrame[1].t"},
                     {"+rearAxle.subFrame[1].f", "-rearAxle.leftLinkage.subFrame[1].f",
                      "-rearAxle.rightLinkage.subFrame[1].f"},
                     {"+rearAxle.subFrame[1].t", "-rearAxle.leftLinkage.subFrame[1].t",
