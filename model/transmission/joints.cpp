@@ -183,7 +183,11 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("leftFlange", differential, left, leftTorque);
     shaftEnd("rightFlange", differential, right, rightTorque);
     connector("torque.frame_a", differential);
-    connector("torque.frame_b", differential.carriesNothing());
+    connector("torque.frame_b", differential);
+    const Label shown("torque.frame_b.t");    // by the arrow
+    alsoNamed(shown.element(1), cutTorque, 0);
+    alsoCopied(shown.element(2), cutTorque, driveline.mountTorque);
+    alsoNamed(shown.element(3), cutTorque, 0);
     connector("finalDriveGear.mounting1D.frame_a", differential);
     connector("differential.mounting1D.frame_a", differential);
     shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);

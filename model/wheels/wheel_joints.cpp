@@ -171,6 +171,18 @@ void WheelJoints::air() const {
         alsoNamed(Label("f").element(2), cutForce, air.fLat, -1);
         alsoNamed(Label("f").element(3), cutForce, air.fLift, -1);
     }
+
+    // The force comes from the centre of pressure.
+    connector("ideal3D.toCoP.frame_a", hub);
+    connector("ideal3D.toCoP.frame_b", hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0));
+    alsoCopied("ideal3D.toCoP.frame_a.t", cutTorque, wheel.aerodynamics.torque);
+    alsoNamed("ideal3D.toCoP.frame_b.t", cutTorque, Vector{});
+    for (const auto& [f, sign] :
+         {std::pair(Label("ideal3D.toCoP.frame_a.f"), -1), {"ideal3D.toCoP.frame_b.f", 1}}) {
+        alsoCopied(f.element(1), cutForce, air.fDrag, sign);
+        alsoCopied(f.element(2), cutForce, air.fLat, sign);
+        alsoCopied(f.element(3), cutForce, air.fLift, sign);
+    }
     connector("ideal3D.absoluteVelocity.frame_a", hub.carriesNothing());
     alsoNamed("ideal3D.absoluteVelocity.v", carrier.r_0.der);
     alsoNamed("chassisFrame.t", wheel.aerodynamics.torque);
@@ -192,8 +204,6 @@ void WheelJoints::shapes() const {
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
     const Joint pressure = hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0).carriesNothing();
-    connector("aerodynamics.ideal3D.toCoP.frame_a", hub.carriesNothing());
-    connector("aerodynamics.ideal3D.toCoP.frame_b", pressure);
     connector("aerodynamics.ideal3D.aeroForceXYZ.frame_a", pressure);
     alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
 }
