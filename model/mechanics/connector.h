@@ -71,7 +71,8 @@ inline constexpr Description flangeAngle{"Absolute rotation angle of flange [rad
     flangeTorque{"Cut torque in the flange [N.m]", true}, flangePosition{"Absolute position of flange [m]"},
     flangePull{"Cut force directed into flange [N]", true};
 
-// Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
+// Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint). Force
+// and torque act on that component.
 void connector(const Name& name, const Joint& joint);
 void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b);
 

@@ -2,8 +2,7 @@
 #include "mechanics/connector.h"
 #include "wheels/wheel.h"
 
-// What the parts of a wheel call the places where they are joined, and what they know of each other. Force
-// and torque of a connector act on the part that bears its name.
+// What the parts of a wheel call the places where they are joined, and what they know of each other.
 
 namespace {
 struct WheelJoints {
