@@ -88,7 +88,8 @@ static void powertrainSignals(const Vehicle& vehicle) {
     alsoNamed("engineBus.frictionTorque", engine.friction.reaction);
     alsoNamed("engineBus.fuelCutOff", engine.fuelCutOff);
     alsoNamed("engineBus.BSFC", engine.BSFC);
-    alsoNamed("engineBus.starterDemand", engine.starterMotor.filters.u);
+    alsoNamed("engineBus.starterDemand", "Torque that the starter is to give [N.m]",
+              engine.starterMotor.filters.u);
 
     const Transmission& transmission = vehicle.transmission;
     alsoNamed("transmissionBus.inputSpeed", transmission.gearset.inputShaft.w);

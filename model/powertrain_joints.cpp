@@ -1,5 +1,6 @@
 #include "powertrain_joints.h"
 #include "body/vehicle_motion.h"
+#include "connections.h"
 #include "control_bus.h"
 #include "controllers/engine_controller.h"
 #include "controllers/engine_supplies.h"
@@ -7,26 +8,23 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 void shaftEnd(const Name&, const Joint& bearing, const TurningShaft& shaft) {
-    connector("bearingFrame", bearing);
-    alsoNamed("flange.phi", angle, shaft.phi);
-    alsoNamed(Label("flange.phi").der(1), angle, shaft.w);
-    alsoNamed(Label("flange.phi").der(2), angle, shaft.w.der);
+    bearingFlange("", bearing, shaft.phi);
+    alsoNamed(Label("flange.phi").der(1), flangeAngle, shaft.w);
+    alsoNamed(Label("flange.phi").der(2), flangeAngle, shaft.w.der);
 }
 void shaftEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft, const Real& tau,
               double sign) {
     shaftEnd(name, bearing, shaft);
-    alsoNamed("flange.tau", torque, tau, sign);
+    alsoNamed("flange.tau", flangeTorque, tau, sign);
 }
 void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft) {
-    shaftEnd(name, Joint(bearing).carriesNothing(), shaft);
-    alsoNamed("flange.tau", torque, 0);
+    shaftEnd(name, bearing.carriesNothing(), shaft);
+    alsoNamed("flange.tau", flangeTorque, 0);
 }
 
 void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, const TurningShaft& shaft,
@@ -36,20 +34,19 @@ void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, c
     shaftEnd("flange_a", onChassis, shaft, tau, sign);
     shaftEnd("flange_b", inPowertrain, shaft, tau, -sign);
     connectors("fixedRotation", onChassis, onChassis);
-    connector("bendAngle.frame_b", Joint(onChassis).carriesNothing());
+    connector("bendAngle.frame_b", onChassis.carriesNothing());
 }
 void freeTransform(const Name&, const Joint& onChassis, const Joint& inPowertrain,
                    const TurningShaft& shaft) {
     freeEnd("flange_a", onChassis, shaft);
     freeEnd("flange_b", inPowertrain, shaft);
-    const Joint chassis = Joint(onChassis).carriesNothing(),
-                powertrain = Joint(inPowertrain).carriesNothing();
+    const Joint chassis = onChassis.carriesNothing(), powertrain = inPowertrain.carriesNothing();
     connectors("fixedRotation", chassis, chassis);
     connectors("bendAngle", powertrain, chassis);
-    alsoNamed("idealGear.flange_a.phi", angle, shaft.phi);
-    alsoNamed("idealGear.flange_a.tau", torque, 0);
-    alsoNamed("idealGear.flange_b.phi", angle, shaft.phi);
-    alsoNamed("idealGear.flange_b.tau", torque, 0);
+    alsoNamed("idealGear.flange_a.phi", flangeAngle, shaft.phi);
+    alsoNamed("idealGear.flange_a.tau", flangeTorque, 0);
+    alsoNamed("idealGear.flange_b.phi", flangeAngle, shaft.phi);
+    alsoNamed("idealGear.flange_b.tau", flangeTorque, 0);
 }
 
 static Joint onChassis(const Vehicle& vehicle, const Frame& part) {
@@ -89,35 +86,28 @@ PowertrainJoints::PowertrainJoints(const Vehicle& vehicle)
     for (Joint* joint : {&chassis, &mount, &blockOnChassis, &endOnChassis, &gearboxOnChassis, &inputOnChassis,
                          &outputOnChassis, &differential}) {
         joint->z_a = &vehicle.motion.z_a;
-        joint->turns(rates).showsItsOwn();
+        *joint = joint->turns(rates).copies(members::frame);
     }
     for (Joint* joint : {&block, &crankEnd, &gearbox, &input, &output}) {
         joint->z_a = &engine.z_a;
-        joint->turns(rates, true).showsItsOwn();
+        *joint = joint->turnsAcross(rates).copies(members::frame);
     }
-    for (Joint* joint : {&chassis, &endOnChassis}) joint->showsItsRates();    // the others name them
+    for (Joint* joint : {&chassis, &endOnChassis})    // the others name them
+        *joint = joint->copies(members::der_T);
 
     // Behind the flywheel are only rotors, which have no mass, and the driveline turns beside the chassis.
     for (Joint* joint : {&endOnChassis, &inputOnChassis, &input, &output, &differential})
         joint->hasNoForce = true;
-    outputOnChassis.carriesNothing();
+    outputOnChassis = outputOnChassis.carriesNothing();
 }
 
 // What a frame shows that has its place and axes already.
-static Joint accelerationOf(Joint joint) {
-    joint.r_0 = joint.v_0 = joint.w = nullptr;
-    joint.T = nullptr;
-    joint.hasNoForce = joint.hasNoTorque = false;
-    return joint;
-}
+static Joint accelerationOf(const Joint& joint) { return joint.without(members::frame | members::load); }
 
 void PowertrainJoints::nameSystems() const {
     const Joint chassisMoves = accelerationOf(chassis), engineMoves = accelerationOf(blockOnChassis);
-    Joint chassisMovesAlone = chassisMoves;
-    chassisMovesAlone.rates = nullptr;    // those have its name
-    Joint differentialTurns = accelerationOf(differential);
-    differentialTurns.a_0 = nullptr;
-    connector("vehicle.driveline.rearDifferential.differentialMount", differentialTurns);
+    const auto turns = [](const Joint& joint) { return accelerationOf(joint).without(members::place); };
+    connector("vehicle.driveline.rearDifferential.differentialMount", turns(differential));
     for (const char* system : {"vehicle.driveline.systemMass", "vehicle.frontSubframe.systemMass",
                                "vehicle.rearSubframe.systemMass", "vehicle.transmission.systemMass",
                                "vehicle.fuelTank.systemMass"}) {
@@ -128,23 +118,23 @@ void PowertrainJoints::nameSystems() const {
         const Name name(system);
         connector("frame_resolve", engineMoves);
     }
-    Joint engineTurns = chassisMoves;
-    engineTurns.a_0 = nullptr;    // it has the name of its acceleration already
-    connector("vehicle.engine.systemMass.frame_resolve", engineTurns);
-    connector("vehicle.chassisFrame", chassisMovesAlone);
-    for (const char* subframe : {"vehicle.frontSubframe", "vehicle.rearSubframe"}) {
+    connector("vehicle.engine.systemMass.frame_resolve", turns(chassis));
+    connector("vehicle.chassisFrame", chassisMoves.without(members::der_T));    // those have its name
+    // Subframes have no mass: what hangs on them acts on the body.
+    const std::pair<const char*, Joint> subframes[] = {
+        {"vehicle.frontSubframe", chassis.carries(vehicle.connections.frontSubFrame)},
+        {"vehicle.rearSubframe", chassis.carries(vehicle.rearAxle.subFrameCut).reaction()}};
+    for (const auto& [subframe, onBody] : subframes) {
         const Name name(subframe);
-        connector("chassisFrame", Joint(chassis).carriesNothing());
-        connector("subFrame", Joint(chassis).carriesNothing());
-        connector("bodyFrame", Joint(chassis).carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
+        connector("subFrame", onBody.copies(members::load));
+        connector("bodyFrame", onBody.reaction().copies(members::load));
     }
     connector("vehicle.engine.engineBlock.body.frame_a", accelerationOf(block));
     connector("vehicle.engine.transform_2.bendAngle.frame_a", accelerationOf(crankEnd).carriesNothing());
     connector("vehicle.transmission.housing.body.frame_a", accelerationOf(gearbox));
-    Joint turns = accelerationOf(output).carriesNothing(), inputTurns = accelerationOf(input);
-    turns.a_0 = inputTurns.a_0 = nullptr;
-    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns);
-    connector("vehicle.transmission.gearset.inputShaft.frame_a", inputTurns);
+    connector("vehicle.transmission.transform_2.bendAngle.frame_a", turns(output).carriesNothing());
+    connector("vehicle.transmission.gearset.inputShaft.frame_a", turns(input));
 }
 
 // The parts that put something on the bus, or read it there.

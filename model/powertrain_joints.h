@@ -2,8 +2,7 @@
 #include "car.h"
 #include "mechanics/connector.h"
 
-// What the parts of the powertrain call the places where they are joined. Force and torque of a connector act
-// on the part that bears its name.
+// What the parts of the powertrain call the places where they are joined.
 
 // A shaft as its flanges show it.
 struct TurningShaft {

@@ -13,7 +13,7 @@ struct Joint;
 // How axes that are turned against the chassis move with it.
 struct TurnedAxes : FrameRates {
     using FrameRates::FrameRates;
-    RealVector z_a{Label("w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
+    RealVector z_a{Label("w").der(1), frameTurning};
 };
 
 // Sensor whose axes are turned against the chassis.

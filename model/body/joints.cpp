@@ -5,13 +5,13 @@
 static void nameBar(const Name& name, const Joint& chassis, const Joint& end, const CutLoad& load) {
     Joint start = chassis;
     start.f = &load.f;
-    connectors(name, start, Joint(end).carries(load.f, load.t).reaction());
+    connectors(name, start, end.carries(load).reaction());
 }
 
 void BodyMass::nameJoints(const Joint& chassis) {
     const Joint atBody = chassis.at(body.body.frame_a.r_0, body.body.a_0),
                 atDriver = chassis.at(driver.frame_a.r_0, driver.a_0);
-    const Joint free = Joint(atBody).carriesNothing();
+    const Joint free = atBody.carriesNothing();
     const Inside mass(*this);
     connector("chassisFrame", chassis);
     nameBar("bodyPosition", chassis, atBody, bodyCut);
@@ -19,8 +19,8 @@ void BodyMass::nameJoints(const Joint& chassis) {
     connector("body.frame_a", atBody);
     connector("body.frame_b", free);
     connectors("body.frameTranslation", free, free);
-    connector("body.body.frame_a", Joint(atBody).beyondFrame().carries(bodyCut.f, bodyCut.t));
-    connector("driver.frame_a", atDriver.beyondFrame());
+    connector("body.body.frame_a", atBody.without(members::frame).carries(bodyCut));
+    connector("driver.frame_a", atDriver.without(members::frame));
 }
 
 // ---- Sensors ----
@@ -45,11 +45,10 @@ static void differentiated(const char* block, const RealVector& u, const RealVec
 
 void BodySensors::nameSensorAxes(const Joint& point) {
     const auto turned = [&](const TurnedSensor& sensor) {
-        Joint axes = point;
+        Joint axes = point.turns(sensor.rates);
         axes.T = &sensor.R.T;
         axes.w = &sensor.R.w;
         axes.z_a = &sensor.rates.z_a;
-        axes.turns(sensor.rates);
         const Inside inside(sensor);
         connector("frame_a", point);
         connectors("fixedRotation", point, axes);
@@ -63,12 +62,8 @@ void BodySensors::nameSensorAxes(const Joint& point) {
         alsoNamed("r_in", in);
         measured("r_out", description, out);
         measured("basicTransformVector.r_out", description, out);
-        Joint place = axes;
-        place.T = nullptr;
-        place.w = nullptr;
-        place.z_a = nullptr;
-        place.rates = nullptr;
-        connector("basicTransformVector.frame_a", place);
+        connector("basicTransformVector.frame_a",
+                  axes.without(members::axes | members::der_T | members::der_w));
     };
     static constexpr Description speed{"Velocity along the sensor's axes [m/s]"},
         rate{"Acceleration along the sensor's axes [m/s2]"};
@@ -117,7 +112,7 @@ void BodySensors::nameRoadSensors(const Joint& point) {
         lookUp(sensor->groundCoordinates);
         for (const char* search :
              {"groundCoordinates.wheelIdentifier", "position.wheelIdentifier", "normal.wheelIdentifier"})
-            handOn(search, "Number of the point on the road", sensor->wheelID);
+            alsoCopied(search, "Number of the point on the road", sensor->wheelID);
         alsoNamed("groundCoordinates.r0", r0);
         alsoNamed("groundCoordinates.r_0", r0);
         alsoNamed(Label("groundCoordinates.n_spin").element(1), "Axis of the search [1]", 0);
@@ -147,7 +142,7 @@ void BodySensors::nameRoadSensors(const Joint& point) {
 }
 
 void BodySensors::nameJoints(const Joint& chassis) {
-    const Joint free = Joint(chassis).carriesNothing();
+    const Joint free = chassis.carriesNothing();
     const Joint point = chassis.at(r0, velocitySensor.v_0, accelerationSensor.a_0).carriesNothing();
     nameSensorAxes(point);
     nameRoadSensors(point);
@@ -165,9 +160,7 @@ void BodySensors::nameJoints(const Joint& chassis) {
         const Joint end = chassis.at(sensor.r0, sensor.mount.v_0, sensor.mount.a_0).carriesNothing();
         connectors(mount, free, end);
         const Inside inside(sensor);
-        Joint place = end;
-        place.v_0 = place.a_0 = nullptr;
-        connector("MountingFrame", place);
+        connector("MountingFrame", end.without(members::der_r_0 | members::der2_r_0));
         alsoNamed("rideHeight", height);
         alsoNamed("groundCoordinates.r_0", sensor.r0);
         alsoNamed("groundCoordinates.n_spin", "Axis of the search [1]", chassis.T->e_y);
@@ -183,26 +176,21 @@ void BodySensors::nameJoints(const Joint& chassis) {
 
 // ---- The whole body ----
 
-static Joint onlyAxes(const Joint& frame) {
-    Joint axes;
-    axes.T = frame.T;
-    axes.w = frame.w;
-    return axes;
-}
+static Joint onlyAxes(const Joint& frame) { return frame.axes().without(members::der_T | members::der_w); }
 
 // Line or head of the arrow along an axis
 static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
                       const Real& width) {
     connector("", onlyAxes(frame));
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", axis);
-    handOn("length", "Length of shape [m]", length);
-    for (const char* across : {"width", "height"}) handOn(across, "Diameter of shape [m]", width);
+    alsoCopied("length", "Length of shape [m]", length);
+    for (const char* across : {"width", "height"}) alsoCopied(across, "Diameter of shape [m]", width);
 }
 
 void BodyVisualiser::nameJoints(const Joint& chassis) {
-    const Joint free = Joint(chassis).carriesNothing();
+    const Joint free = chassis.carriesNothing();
     const Inside visualiser(*this);
-    connector("frame_a", free.beyondFrame());
+    connector("frame_a", free.without(members::frame));
     connector("fixedShape.frame_a", free);
     connector("carLineCoordinate.frame_a", free);
     const Joint axes = free.axes();
@@ -210,7 +198,7 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
          {&carLineCoordinate.x_1, &carLineCoordinate.x_2, &carLineCoordinate.y_1, &carLineCoordinate.y_2,
           &carLineCoordinate.z_1, &carLineCoordinate.z_2, &carLineCoordinate.z_3}) {
         const Inside letter(*stroke);
-        connector("frame_a", Joint(axes).carriesNothing());
+        connector("frame_a", axes.carriesNothing());
     }
     {
         const Inside frame(carLineCoordinate);
@@ -236,21 +224,21 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
         for (int i = 1; i <= 3; i++) {
             static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
             if (i == along)
-                handOn(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
+                alsoCopied(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
             else
                 alsoNamed(Label("r_lines").element(i), place, 0);
         }
-        handOn("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
-        handOn("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
+        alsoCopied("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
+        alsoCopied("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
         alsoNamed("animation", "=true if it is shown", 1);
     }
 
     const Name shape("fixedShape");
-    handOn("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
-    handOn("widthDirection", "Vector in width direction of outline [1]", widthDirection);
-    handOn("r_shape", "Position of outline, resolved in chassisFrame [m]", r_shape);
-    handOn("color", "Colour of outline", colour);
-    handOn("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
+    alsoCopied("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
+    alsoCopied("widthDirection", "Vector in width direction of outline [1]", widthDirection);
+    alsoCopied("r_shape", "Position of outline, resolved in chassisFrame [m]", r_shape);
+    alsoCopied("color", "Colour of outline", colour);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
     alsoNamed("extra", "Additional parameter depending on shapeType", 0);
     alsoNamed("animation", "=true if it is shown", 1);
 }
@@ -258,30 +246,30 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
 // The air pulls at the centre of pressure.
 void Body::nameAir(const Joint& chassis) {
     const ForceArrow& arrow = aerodynamics.aeroForceXYZ;
-    Joint centre = chassis.at(arrow.r_0, pressureCentre.v_0, pressureCentre.a_0), end = centre;
-    end.v_0 = end.a_0 = nullptr;
+    const Joint centre = chassis.at(arrow.r_0, pressureCentre.v_0, pressureCentre.a_0),
+                end = chassis.at(arrow.r_0);
     const Inside air(aerodynamics);
     connector("chassisFrame", chassis);
-    connectors("toCoP", Joint(chassis).carries(airCut.f, airCut.t), end.carries(airCut.f).reaction());
-    connector("force.frame_b", Joint(centre).carries(airCut.f));
-    connector("force.frame_resolve", Joint(chassis).carriesNothing());
+    connectors("toCoP", chassis.carries(airCut), end.carries(airCut.f).reaction());
+    connector("force.frame_b", centre.carries(airCut.f));
+    connector("force.frame_resolve", chassis.carriesNothing());
     alsoNamed("force.force", "Force of the air, resolved in the chassis [N]", airCut.f, -1);
-    centre.carriesNothing();
-    connector("CoPVisualiser.frame_a", centre);
-    connector("aeroForceXYZ.frame_a", centre);
+    connector("CoPVisualiser.frame_a", centre.carriesNothing());
+    connector("aeroForceXYZ.frame_a", centre.carriesNothing());
 }
 
-// The powertrain and the driver rest on the front subframe.
+// Engine, gearbox and final drive rest on the front subframe. The systems of the last group have no mass in
+// the mechanics, so nothing acts on their mounts.
 void Body::nameMounts(const Joint& chassis, const AxleLoads& axles) {
-    const auto holds = [&](const CutLoad& load) { return Joint(chassis).carries(load.f, load.t).reaction(); };
+    const auto holds = [&](const CutLoad& load) { return chassis.carries(load).reaction(); };
     const Inside body(*this);
     connector("frontSubFrame[1]", chassis);
     connector("rearSubFrame[1]", holds(axles.rearSubFrame));
     connector("frontAxleFrame", holds(axles.front));
     connector("rearAxleFrame", holds(axles.rear));
-    for (const char* mount : {"engineFrame", "drivelineFrame", "fuelTankFrame", "driverFrame"})
-        connector(mount, Joint(chassis).carriesNothing());
-    connector("systemMass.frame_resolve", chassis.beyondFrame());
+    for (const char* mount : {"accessoriesFrame", "coolantFrame", "fuelTankFrame", "driverFrame"})
+        connector(mount, chassis.carriesNothing());
+    connector("systemMass.frame_resolve", chassis.without(members::frame));
 }
 
 void Body::nameJoints(const Joint& chassis, const AxleLoads& axles) {

@@ -5,13 +5,11 @@
 
 // What the joints between road and chassis call the places where they are joined.
 
-static constexpr Description turns{"Angular velocity, resolved in this frame [rad/s]"};
-
 // The start point and what slides along its axes do not turn.
 static void doesNotTurn(const Name&) {
     for (int i = 1; i <= 3; i++) {
-        alsoNamed(Label("R.w").element(i), turns, 0);
-        alsoNamed(Label("R.w").der(1).element(i), turns, 0);
+        alsoNamed(Label("R.w").element(i), frameTurning, 0);
+        alsoNamed(Label("R.w").der(1).element(i), frameTurning, 0);
     }
 }
 
@@ -31,7 +29,7 @@ void VehicleMotion::nameSlides(const RealVector& a_0) const {
     Joint start;
     start.T = &startFrame;
     start.f = &forceAtStart;
-    start.showsItsOwn();
+    start = start.copies(members::frame);
     for (const char* end : {"prismatic_z.frame_a", "prismatic_y.frame_b", "prismatic_x.frame_a",
                             "prismatic_x.frame_b", "prismatic_y.frame_a", "prismatic_z.frame_b"}) {
         const bool isFrame_a = std::string_view(end).ends_with("a");
@@ -56,7 +54,7 @@ void VehicleMotion::nameHinges(const RealVector& a_0) const {
     place.r_0 = &chassisFrame.r_0;
     place.v_0 = &chassisFrame.r_0.der;
     place.a_0 = &a_0;
-    place.showsItsOwn();
+    place = place.copies(members::frame);
     const auto withChassis = [&](Joint joint) {
         joint.z_a = &z_a;
         return joint.turns(rates);
@@ -65,9 +63,9 @@ void VehicleMotion::nameHinges(const RealVector& a_0) const {
     // The start point stands on the world's origin.
     for (const char* origin : {"fixed.frame_b", "toStartPoint.frame_a"}) {
         const Name frame(origin);
-        alsoNamed("r_0", "Position of the origin, resolved in world frame [m]", Vector{0, 0, 0});
+        alsoNamed("r_0", framePlace, Vector{0, 0, 0});
         for (int i = 1; i <= 3; i++)
-            alsoNamed(Label("R.T").element(i), "Transformation matrix from reference frame to this frame [1]",
+            alsoNamed(Label("R.T").element(i), frameAxes,
                       Vector{double(i == 1), double(i == 2), double(i == 3)});
         doesNotTurn("");
     }
@@ -107,14 +105,14 @@ void VehicleMotion::nameJoints(const RealVector& a_0) const {
     turningJoint("revolute_y", revolute_y);
     turningJoint("revolute_z", revolute_z);
 
-    Joint chassis = Joint(chassisFrame).turns(rates).showsItsOwn();
+    Joint chassis = Joint(chassisFrame).turns(rates).copies(members::frame);
     chassis.a_0 = &a_0;
     chassis.z_a = &z_a;
-    connector("groundCoordinates.frame_a", Joint(chassis).showsItsRates().carriesNothing());
+    connector("groundCoordinates.frame_a", chassis.copies(members::der_T).carriesNothing());
     Joint road;
     road.r_0 = &groundCoordinates.rG_0;
     road.T = &roadAxes;
-    connectors("relativeAngles", road.carriesNothing(), Joint(chassis).carriesNothing());
+    connectors("relativeAngles", road.carriesNothing(), chassis.carriesNothing());
     alsoNamed("groundCoordinates.r0", groundCoordinates.rG_0);
     for (const char* name :
          {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.wheelIdentifier",

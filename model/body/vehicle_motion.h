@@ -107,7 +107,7 @@ struct VehicleMotion : Component {
     // joints and the frames between them, which only results need
     struct Turning : RealOrientation {
         using RealOrientation::RealOrientation;
-        RealMatrix der{Label("T").der(1), FrameRates::description};
+        RealMatrix der{Label("T").der(1), frameAxes};
 
         void turn(const Orientation& R) {
             RealOrientation::operator=(R);
@@ -120,17 +120,15 @@ struct VehicleMotion : Component {
     // of the joints' frames, only what is not told by others
     struct SecondDerivatives : Component {
         using Component::Component;
-        static constexpr const char *matrix = "Transformation matrix from reference frame to this frame [1]",
-                                    *speed = "Angular velocity, resolved in this frame [rad/s]";
         static constexpr Label row(const char* name, int i) { return Label(name).der(2).element(i); }
-        Elements<1, 2> revolute_z_x{row("revolute_z.R_rel.T", 1), matrix};
-        Elements<1, 2> revolute_z_y{row("revolute_z.R_rel.T", 2), matrix};
-        Elements<2, 3> beforeRoll_x{row("revolute_x.frame_a.R.T", 1), matrix};
-        Elements<2, 3> beforeRoll_y{row("revolute_x.frame_a.R.T", 2), matrix};
-        Elements<2, 3> revolute_x_z{row("revolute_x.R_rel.T", 3), matrix};
-        Elements<2, 3> behindRoll_z{row("revolute_x.frame_b.R.T", 3), matrix};
-        RealVector behindRoll_w{Label("revolute_x.frame_b.R.w").der(1), speed};
-        Elements<1, 3> revolute_y_z{row("revolute_y.R_rel.T", 3), matrix};
+        Elements<1, 2> revolute_z_x{row("revolute_z.R_rel.T", 1), frameAxes};
+        Elements<1, 2> revolute_z_y{row("revolute_z.R_rel.T", 2), frameAxes};
+        Elements<2, 3> beforeRoll_x{row("revolute_x.frame_a.R.T", 1), frameAxes};
+        Elements<2, 3> beforeRoll_y{row("revolute_x.frame_a.R.T", 2), frameAxes};
+        Elements<2, 3> revolute_x_z{row("revolute_x.R_rel.T", 3), frameAxes};
+        Elements<2, 3> behindRoll_z{row("revolute_x.frame_b.R.T", 3), frameAxes};
+        RealVector behindRoll_w{Label("revolute_x.frame_b.R.w").der(1), frameTurning};
+        Elements<1, 3> revolute_y_z{row("revolute_y.R_rel.T", 3), frameAxes};
     } der2{""};
     MovingPoint lifted{"prismatic_x.frame_a.r_0"}, driven{"prismatic_x.frame_b.r_0"};
     RealVector z_a{"z_a", "Angular acceleration of the chassis, resolved in its frame [rad/s2]"};

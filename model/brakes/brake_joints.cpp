@@ -2,8 +2,7 @@
 #include "mechanics/connector.h"
 #include "wheels/wheel.h"
 
-// What the parts of a brake call the places where they are joined, and what they know of each other. Force
-// and torque of a connector act on the part that bears its name.
+// What the parts of a brake call the places where they are joined, and what they know of each other.
 
 namespace {
 struct BrakeJoints {
@@ -55,15 +54,13 @@ void BrakeJoints::friction() const {
     alsoNamed("brake.friction.tau", cutTorque, torque, -1);
     alsoNamed("brake.friction.lossPower", brake.brake.lossPower);
 
-    Joint mount = pads;    // its place has this name already
-    mount.r_0 = mount.v_0 = nullptr;
-    braking("torqueReaction.frame_a", mount, -1);
-    alsoNamed("torqueReaction.flange_b.tau", cutTorque, torque);
+    braking("torqueReaction.frame_a", pads.axes(), -1);    // its place has this name already
+    alsoNamed("torqueReaction.flange_b.tau", flangeTorque, torque);
 }
 
 void BrakeJoints::disc() const {
-    const Joint nothing = Joint(hub).carriesNothing(), free = Joint(end).carriesNothing();
-    const Joint body = Joint(hub).carries(brake.discCut.f, brake.discCut.t);
+    const Joint nothing = hub.carriesNothing(), free = end.carriesNothing();
+    const Joint body = hub.carries(brake.discCut);
     const Inside inside(brake.disc);
     bearingFlange("flange_a", body, phi);
     bearingFlange("body.flange_a", body, phi, brake.discTurns);
@@ -74,15 +71,13 @@ void BrakeJoints::disc() const {
         alsoNamed("w", w);
         alsoNamed("v_0", *hub.v_0);
     }
-    Joint frame_b = free;    // its place has this name already
-    frame_b.r_0 = frame_b.v_0 = nullptr;
-    connectors("shaftLength.fixedTranslation", nothing, frame_b);
+    connectors("shaftLength.fixedTranslation", nothing, free.axes().carriesNothing());
     bearingFlange("shaftLength.flange_a", nothing, phi);
     bearingFlange("shaftLength.flange_b", free, phi);
     bearingFlange("flange_b", free, phi);
     for (const char* flange :
          {"shaftLength.flange_a.flange.tau", "shaftLength.flange_b.flange.tau", "flange_b.flange.tau"})
-        alsoNamed(flange, cutTorque, 0);
+        alsoNamed(flange, flangeTorque, 0);
 }
 
 void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
@@ -97,7 +92,7 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
         *this,
         phi,
         w,
-        Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates).showsItsRates(),
+        Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates).copies(members::der_T),
         point(reactionPoint),
         point(discEnd)};
     joints.caliper();
@@ -105,7 +100,7 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
     joints.disc();
 
     const Inside inside(*this);
-    bearingFlange("hub", Joint(joints.hub).carries(hub.bearingFrame.f, hub.bearingFrame.t), phi, hub.torque);
+    bearingFlange("hub", joints.hub.carries(hub.bearingFrame), phi, hub.torque);
     const Inside onHub(hub);
     bearingFlange("", joints.hub, phi);
 }

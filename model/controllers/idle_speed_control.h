@@ -17,7 +17,7 @@ struct IdleSpeedPID : Component {
     Real Nd{"Nd", "Td/Nd is the delay of the derivative part [1]", parameter(10)};
     Real xi_start{"xi_start", "Integral part at the start", parameter(0)};
     Real xd_start{"xd_start", "State of derivative part at the start", parameter(0)};
-    Real y_start{"y_start", "Output at the start", constant(0)};
+    Real y_start{"y_start", "Output at the start", parameter(0)};
     Real yMax{"yMax", "Upper limit of the output", parameter(0.3)};
     Real yMin{"yMin", "Lower limit of the output", parameter(0)};
 

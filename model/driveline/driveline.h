@@ -101,7 +101,7 @@ struct Driveline : Component {
     Real inputTorque{"transmissionFlange.flange.tau", "Torque on the propshaft [N.m]"};
     Real leftHubTorque{"wheelHub_3.flange.tau", "Torque at the left hub [N.m]"};
     Real rightHubTorque{"wheelHub_4.flange.tau", "Torque at the right hub [N.m]"};
-    Real mountTorque{"drivelineMount.t[2]", "Torque of the final drive on the chassis [N.m]"};
+    Real mountTorque{"drivelineMount.t[2]", "Torque of the chassis on the final drive [N.m]"};
 
     // The wheels turn at v_start, with the reciprocal of their radius.
     void startSpeed(double v_start, double reciprocalRadius);

@@ -138,7 +138,10 @@ static void pointSignals(const LongitudinalPlanning::FollowRoadProfile& plan, in
         const Inside inside(part);
         alsoNamed(signal, variable);
     };
-    also(plan.distanceAhead, Label("sAhead").element(i + 1), ahead);
+    {
+        const Inside inside(plan.distanceAhead);
+        alsoNamed(Label("sAhead").element(i + 1), "Distance to the point [m]", ahead);
+    }
     also(plan.velocities[i], "s", s);
     also(plan.drivingLineCoordinates[i], "s", s);
     also(plan.drivingLineCoordinates[i], "r_0", plan.drivingLineCoordinates[i].r0);

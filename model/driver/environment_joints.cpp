@@ -22,7 +22,7 @@ static void byWire(const Name&, const Real& byDriver, const Real& position) {
 }
 
 void DriverEnvironment::nameSensors(const Joint& chassis) const {
-    const Joint free = Joint(chassis).carriesNothing();
+    const Joint free = chassis.carriesNothing();
     const RealVector& velocity = *chassis.v_0;
     const Inside inside(absoluteSensor);
     connector("frame_a", free);
@@ -76,15 +76,14 @@ void DriverEnvironment::nameJoints(const Joint& chassis, const Joint& steeringWh
     nameLever();
     const Inside inside(*this);
     for (const char* frame : {"chassisFrame", "a_y.frame_a", "a_y.frame_resolve"})
-        connector(frame, Joint(chassis).carriesNothing());
-    connectors("fixedTranslation", Joint(chassis).carriesNothing(), Joint(chassis).carriesNothing());
+        connector(frame, chassis.carriesNothing());
+    connectors("fixedTranslation", chassis.carriesNothing(), chassis.carriesNothing());
     for (const char* flange :
          {"steeringWheel", "steeringConverter.flange", "steeringConverter.position.flange"}) {
         const Name end(flange);
-        connector("bearingFrame", Joint(steeringWheel).carriesNothing().showsItsOwn());
+        connector("bearingFrame", steeringWheel.carriesNothing().copies(members::frame));
     }
-    alsoNamed("steeringWheel.flange.phi", "Absolute rotation angle of flange [rad|deg]",
-              steeringConverter.position.position);
+    alsoNamed("steeringWheel.flange.phi", flangeAngle, steeringConverter.position.position);
     pedal("brakePedalConverter", brakePedalConverter);
     pedal("clutchPedalConverter", clutchPedalConverter);
     byWire("AcceleratorByWireConverter", driver.summary.accelerator, bus.acceleratorPedalPosition);

@@ -27,8 +27,8 @@ struct LateralControl : Component {
     Real curvatureGain{"curvatureGain.k", "Gain of the road's curvature [m]"};
     Real filterGain{"filters.k", "Gain of the steering's filter [1]", parameter(1)};
     Real itsFilterGain{"filters.gain.k", "Gain of the steering's filter [1]"};
-    Real uMax{"limiter.uMax", "Highest steering demand [1]", constant(1)};
-    Real uMin{"limiter.uMin", "Lowest steering demand [1]", constant(-1)};
+    Real uMax{"limiter.uMax", "Highest steering demand [1]", parameter(1)};
+    Real uMin{"limiter.uMin", "Lowest steering demand [1]", parameter(-1)};
     Real unlimited{"limiter.u", "Steering demand before its limits [1]"};
 
     // The object of the table comes between the two.

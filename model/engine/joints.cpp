@@ -5,9 +5,6 @@
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 // A vector of the chassis' axes, as the powertrain sees it.
 static void seenAcross(const Label& label, Description description, const RealVector& v, double sign) {
     alsoNamed(label.element(1), description, v.y, sign);
@@ -21,8 +18,8 @@ static void seenAcross(const Label& label, Description description, const RealVe
 void PowertrainJoints::nameMounts() const {
     const EngineMounts& mounts = vehicle.mounts;
     const Inside inside(mounts);
-    const Joint origin = Joint(chassis).carries(mounts.cut_a.f, mounts.cut_a.t),
-                joint = Joint(mount).carries(mounts.cut_a.f, mounts.jointF.torque);
+    const Joint origin = chassis.carries(mounts.cut_a),
+                joint = mount.carries(mounts.cut_a.f, mounts.jointF.torque);
     connector("frame_a", chassis);
     connector("frame_b", chassis);
     alsoNamed("frame_b.f", cutForce, mounts.cut_a.f, -1);
@@ -32,14 +29,13 @@ void PowertrainJoints::nameMounts() const {
     connectors("transform_2", joint, origin.reaction());
 
     const Inside inner(mounts.jointF);
-    Joint turns = mount;
-    turns.r_0 = turns.v_0 = turns.a_0 = nullptr;    // it has its place already
+    Joint turns = mount.axes();    // it has its place already
     turns.f = &mounts.cut_a.f;
     connector("frame_a", turns);
     connector("frame_b", joint.reaction());
     for (const char* part : {"toJoint_a", "toJoint_b", "fixedRotation"})
         connectors(part, joint, joint.reaction());
-    const Joint seen = Joint(mount).carriesNothing();
+    const Joint seen = mount.carriesNothing();
     connectors("relativeAngles", seen, seen);
     connectors("relativeAngles.relativeAngles", seen, seen);
 }
@@ -55,11 +51,11 @@ void PowertrainJoints::nameCrank() const {
     shaftEnd("engineMaps.flange_a", block, crank, starter, -1);
     shaftEnd("engineMaps.flange_b", crankEnd, crank, onShaft, -1);
     connector("engineMaps.frame", block);
-    alsoNamed("engineMaps.mounting1D.flange_b.tau", torque, burning, -1);
+    alsoNamed("engineMaps.mounting1D.flange_b.tau", flangeTorque, burning, -1);
     shaftEnd("friction.flange_a", crankEnd, crank);
     shaftEnd("friction.flange_b", crankEnd, crank, onFlywheel, -1);
     connector("friction.frame", crankEnd);
-    alsoNamed("friction.mounting1D.flange_b.tau", torque, engine.friction.reaction, -1);
+    alsoNamed("friction.mounting1D.flange_b.tau", flangeTorque, engine.friction.reaction, -1);
 
     // Its shaft carries the flywheel, and a bearing carries both.
     const RealVector& force = engine.bearingForce;
@@ -90,16 +86,16 @@ void PowertrainJoints::nameStarter() const {
     shaftEnd("flange", block, crank);
     alsoNamed(Label("fixedRotation.frame_b.t").element(2), cutTorque, 0);
     alsoNamed(Label("fixedRotation.frame_b.t").element(3), cutTorque, 0);
-    alsoNamed("torque.flange.tau", torque, motor.reaction);
-    alsoNamed("mounting1D.flange_b.tau", torque, motor.reaction, -1);
-    alsoNamed("idealGear.flange_a.phi", angle, motor.shaftAngle);
-    alsoNamed("idealGear.flange_a.tau", torque, motor.reaction, -1);
+    alsoNamed("torque.flange.tau", flangeTorque, motor.reaction);
+    alsoNamed("mounting1D.flange_b.tau", flangeTorque, motor.reaction, -1);
+    alsoNamed("idealGear.flange_a.phi", flangeAngle, motor.shaftAngle);
+    alsoNamed("idealGear.flange_a.tau", flangeTorque, motor.reaction, -1);
     shaftFlange("idealGear.flange_b", crank.phi, motor.torqueOnCrank);
 }
 
 void PowertrainJoints::nameEngineEnds() const {
     const Real& clutch = vehicle.transmission.summary.tauClutch;
-    connector("mountFrame", Joint(chassis).carries(vehicle.engine.mountCut.f, vehicle.engine.mountCut.t));
+    connector("mountFrame", chassis.carries(vehicle.engine.mountCut));
     connector("transform_3.frame_a", chassis);
     connector("transform_3.frame_b", block);
     seenAcross("transform_3.frame_b.f", cutForce, vehicle.engine.mountCut.f, -1);
@@ -109,18 +105,18 @@ void PowertrainJoints::nameEngineEnds() const {
     shaftEnd("transmissionFlange", endOnChassis, crank, clutch);
     alsoNamed("transform_2.fixedRotation.frame_b.t", cutTorque, vehicle.engine.gearsetTorque, -1);
     freeEnd("end_2", crankEnd, crank);
-    alsoNamed("end_2.zeroTorque1D.phi", angle, crank.phi);
-    alsoNamed(Label("end_2.zeroTorque1D.phi").der(1), angle, crank.w);
-    alsoNamed(Label("end_2.zeroTorque1D.phi").der(2), angle, crank.w.der);
-    alsoNamed("end_2.zeroTorque1D.tau", torque, 0);
+    alsoNamed("end_2.zeroTorque1D.phi", flangeAngle, crank.phi);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(1), flangeAngle, crank.w);
+    alsoNamed(Label("end_2.zeroTorque1D.phi").der(2), flangeAngle, crank.w.der);
+    alsoNamed("end_2.zeroTorque1D.tau", flangeTorque, 0);
 }
 
 void PowertrainJoints::nameEngine() const {
     const Engine& engine = vehicle.engine;
     const Inside inside(engine);
     nameEngineEnds();
-    const Joint still = Joint(block).carriesNothing();
-    connector("engineBlock.frame_a", Joint(block).carries(engine.blockCut.f, engine.blockCut.t));
+    const Joint still = block.carriesNothing();
+    connector("engineBlock.frame_a", block.carries(engine.blockCut));
     connector("engineBlock.frame_b", block);
     connector("engineBlock.engineBlockVis.frame_a", still);
     connector("engineBlock.engineBlockVis.fixedRotation.frame_a", still);
@@ -130,9 +126,7 @@ void PowertrainJoints::nameEngine() const {
 
     // What the clutch takes leaves the flywheel.
     const Real& clutch = vehicle.transmission.summary.tauClutch;
-    Joint carried = crankEnd;
-    carried.f = &engine.bearingForce;
-    carried.t = nullptr;
+    const Joint carried = crankEnd.carries(engine.bearingForce).without(members::t);
     shaftEnd("flywheel.flange_a", carried.reaction(), crank);
     shaftEnd("flywheel.flange_b", crankEnd, crank, clutch);
     shaftEnd("flywheel.rotatingBody.flange_a", carried.reaction(), crank);
@@ -151,7 +145,7 @@ void PowertrainJoints::nameSensors() const {
     for (const char* sensor : {"friction.angularVelocity", "engineMaps.engineSpeed"}) {
         const Name name(sensor);
         freeEnd("flange_a", crankEnd, crank);
-        connector("frame", Joint(crankEnd).carriesNothing());
+        connector("frame", crankEnd.carriesNothing());
     }
     for (const char* mount : {"friction.mounting1D", "engineMaps.mounting1D", "engineMaps.bearing.mounting1D",
                               "starterMotor.mounting1D"}) {
@@ -202,16 +196,16 @@ void PowertrainJoints::nameSupplies() const {
     const AccessoryDrive& drive = vehicle.fead;
     {
         const Inside inside(drive);
-        connector("chassisFrame", Joint(chassis).carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("coolantFlange", blockOnChassis, crank);
         freeTransform("engineFlangeTransform", blockOnChassis, block, crank);
-        connectors("transform_1", Joint(chassis).carriesNothing(), Joint(blockOnChassis).carriesNothing());
+        connectors("transform_1", chassis.carriesNothing(), blockOnChassis.carriesNothing());
     }
     {
         const Inside inside(vehicle.engineCoolantSystem);
-        connector("engineFrame", Joint(blockOnChassis).carriesNothing());
-        connector("chassisFrame", Joint(chassis).carriesNothing());
+        connector("engineFrame", blockOnChassis.carriesNothing());
+        connector("chassisFrame", chassis.carriesNothing());
         freeEnd("engineFlange", blockOnChassis, crank);
         freeEnd("speedSensor", blockOnChassis, crank);
         alsoNamed("fixedTemperature.port.T", vehicle.engineCoolantSystem.T);
@@ -220,8 +214,7 @@ void PowertrainJoints::nameSupplies() const {
     Joint tank = Joint(vehicle.fuelTank.place, vehicle.chassisFrame.R).carriesNothing();
     tank.z_a = chassis.z_a;
     tank.rates = chassis.rates;
-    connector("chassisFrame", Joint(chassis).carriesNothing());
-    connector("transform_ChassisFrameMount.frame_a", Joint(chassis).carriesNothing());
-    tank.r_0 = nullptr;    // it has its place already
-    connector("transform_ChassisFrameMount.frame_b", tank);
+    connector("chassisFrame", chassis.carriesNothing());
+    connector("transform_ChassisFrameMount.frame_a", chassis.carriesNothing());
+    connector("transform_ChassisFrameMount.frame_b", tank.without(members::r_0));
 }

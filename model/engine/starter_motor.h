@@ -21,7 +21,7 @@ struct StarterMotor : Component {
         using Component::Component;
         RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
         RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
-        RealVector w{"w", "Angular velocity, resolved in this frame [rad/s]"};
+        RealVector w{"w", frameTurning};
     } frame{"fixedRotation.frame_b.R"};
     RealVector r_0{"fixedRotation.frame_b.r_0", "Position of the motor, resolved in world frame [m]"};
     Real shaftAngle{"torque.flange.phi", "Angle of the motor's shaft, in front of the gear [rad|deg]"};

@@ -161,9 +161,8 @@ struct AntiRollBar : Component {
                           "Middle of the bar, resolved in world frame [m]"};
     RealOrientation rightLever{"lever3.frame_a.R"}, leftLever{"lever1.frame_a.R"};
     Frame rightHalf{"jointUPSPR1.frame_ib"}, leftHalf{"jointUPSPR.frame_ib"};
-    static constexpr const char* turning = "Angular velocity, resolved in this frame [rad/s]";
-    RealVector rightAcceleration{Label("lever3.frame_b.R.w").der(1), turning},
-        leftAcceleration{Label("lever1.frame_b.R.w").der(1), turning};
+    RealVector rightAcceleration{Label("lever3.frame_b.R.w").der(1), frameTurning},
+        leftAcceleration{Label("lever1.frame_b.R.w").der(1), frameTurning};
 
     // forces; rockers and chassis feel the opposite
     Real arbTorque{"springDamperWithDisconnect.flange_a.tau", "Torque of the bar [N.m]"};

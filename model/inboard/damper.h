@@ -171,7 +171,7 @@ struct Damper : Component {
     FreeShape axisCylinder;
     Ball sphericalShape_b, sphericalShape_a;
     PointAcceleration topAcceleration{"damperTop.r_0"}, baseAcceleration{"damperBase.r_0"};
-    RealVector z_ib{Label("damperTop.R.w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
+    RealVector z_ib{Label("damperTop.R.w").der(1), frameTurning};
 
     // what chassis and rocker feel with the opposite sign, resolved in their frames
     CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};

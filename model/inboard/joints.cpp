@@ -2,15 +2,13 @@
 #include "mechanics/connector.h"
 
 static constexpr Description stretch{"Length against the design position [m]"},
-    speed{"Speed of lengthening [m/s]"}, travel{"Absolute position of flange [m]"},
-    pull{"Cut force directed into flange [N]", true}, angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
+    speed{"Speed of lengthening [m/s]"};
 
 // What acts along a line rests with its first flange and pulls at the second one.
 static void actsAlong(const Component& law, const Real& s_rel, const Real& v_rel, const Real& f) {
     const Inside element(law);
     alsoNamed("v_rel", speed, v_rel);
-    alsoNamed("flange_a.s", travel, 0);
+    alsoNamed("flange_a.s", flangePosition, 0);
     slidingFlange("flange_b", s_rel, f, -1);
 }
 
@@ -28,7 +26,7 @@ void DamperModel::nameJoints() {
     }
     actsAlong(linearSpring, s_rel, v_rel, linearSpring.force);
     fixedSlidingFlange("flange_a", f, -1);
-    alsoNamed("flange_b.s", travel, s_rel);
+    alsoNamed("flange_b.s", flangePosition, s_rel);
     alsoNamed("fOut", "Force that pushes the ends apart [N]", f, -1);
 }
 
@@ -36,18 +34,18 @@ void DamperModel::nameJoints() {
 static void idle(const Name&, const DamperModel& damper) {
     alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
-    alsoNamed("flange_a.s", travel, 0);
-    alsoNamed("flange_b.s", travel, damper.s_rel);
-    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, pull, 0);
+    alsoNamed("flange_a.s", flangePosition, 0);
+    alsoNamed("flange_b.s", flangePosition, damper.s_rel);
+    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, flangePull, 0);
 }
 
 // What its line shows comes from the damper.
 void Damper::nameLineLooks() {
     const Inside line(motion);
-    handOn("sphereColour", "Colour of joint spheres", colour);
-    handOn("cylinderColour", "Colour of universal joint cylinders", colour);
-    handOn("axisColour", "Colour of axis cylinder", colour);
-    handOn("specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoCopied("sphereColour", "Colour of joint spheres", colour);
+    alsoCopied("cylinderColour", "Colour of universal joint cylinders", colour);
+    alsoCopied("axisColour", "Colour of axis cylinder", colour);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", specularCoefficient);
     alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", 0);
     alsoNamed("animation", "=true if it is shown", 1);
     const RealVector* const columns[] = {&motion.eAxis_ia, &motion.e2_ia, &motion.e3_ia};
@@ -71,9 +69,8 @@ void Damper::nameJoints(const Joint& chassis) {
     const Inside damper(*this);
     connector("strutTop", chassis);
     connector("strutBase", onRocker);
-    connectors("fixedTranslation_DamperTop", Joint(chassis).carries(strutTop.f, strutTop.t), top.reaction());
-    connectors("fixedTranslation_DamperBase", Joint(onRocker).carries(strutBase.f, strutBase.t),
-               base.reaction());
+    connectors("fixedTranslation_DamperTop", chassis.carries(strutTop), top.reaction());
+    connectors("fixedTranslation_DamperBase", onRocker.carries(strutBase), base.reaction());
     connectors("motion", top, base);
     alsoNamed("motion.frame_a.t", cutTorque, topTorque, -1);
 
@@ -81,9 +78,9 @@ void Damper::nameJoints(const Joint& chassis) {
     const Joint turningTop = Joint(damperTop).accelerates(topAcceleration, z_ib),
                 turningBase = Joint(damperBase).accelerates(baseAcceleration, z_ib);
     connector("motion.frame_ia", turningTop);
-    connector("damperTop", Joint().carries(motion.top.f, motion.top.t));
-    connector("damperBase", Joint().carries(motion.base.f, motion.base.t));
-    connector("damperTopVisualiser.frame_a", Joint(turningTop).carriesNothing());
+    connector("damperTop", Joint().carries(motion.top));
+    connector("damperBase", Joint().carries(motion.base));
+    connector("damperTopVisualiser.frame_a", turningTop.carriesNothing());
     connector("damperBaseVisualiser.frame_a", Joint(turningBase).carriesNothing());
 
     nameLineLooks();
@@ -118,26 +115,30 @@ void Spring::nameJoints() {
     const Inside spring(*this);
     const Damper& damper = design.damper;
     const DamperLine& line = damper.motion;
-    const Joint
-        onTop = Joint(damper.damperTop, line.top).accelerates(damper.topAcceleration, damper.z_ib).reaction(),
-        onBase =
-            Joint(damper.damperBase, line.base).accelerates(damper.baseAcceleration, damper.z_ib).reaction();
+    const Joint onTop = Joint(damper.damperTop)
+                            .carries(line.top)
+                            .accelerates(damper.topAcceleration, damper.z_ib)
+                            .reaction(),
+                onBase = Joint(damper.damperBase)
+                             .carries(line.base)
+                             .accelerates(damper.baseAcceleration, damper.z_ib)
+                             .reaction();
     connector("springTop", onTop);
     connector("springBase", onBase);
     alsoNamed("setup", design.setup);
-    handOn("motion.lineShapeColor", "Colour of spring", springColour);
-    handOn("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
-    handOn("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
-    handOn("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
+    alsoCopied("motion.lineShapeColor", "Colour of spring", springColour);
+    alsoCopied("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
+    alsoCopied("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
+    alsoCopied("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
     alsoNamed("motion.animateLine", "=true if the spring is shown", 1);
 
     // The seats turn with the damper, and only pull at the line between them.
     const Joint top = Joint(motion.top, line.R_ib).accelerates(motion.top.der2, damper.z_ib),
                 base = Joint(motion.base, line.R_ib).accelerates(motion.base.der2, damper.z_ib);
-    connectors("fixedTranslation_SpringTop", onTop, Joint(top).carries(line.top.f));
-    connectors("fixedTranslation_SpringBase", onBase, Joint(base).carries(line.base.f));
-    connector("springTopVisualiser.frame_a", Joint(top).carriesNothing());
-    connector("springBottomVisualiser.frame_a", Joint(base).carriesNothing());
+    connectors("fixedTranslation_SpringTop", onTop, top.carries(line.top.f));
+    connectors("fixedTranslation_SpringBase", onBase, base.carries(line.base.f));
+    connector("springTopVisualiser.frame_a", top.carriesNothing());
+    connector("springBottomVisualiser.frame_a", base.carriesNothing());
     const auto lineEnd = [&](const Name& name, const CutLoad& load) {
         Joint end(line.R_ib);
         end.z_a = &damper.z_ib;
@@ -162,23 +163,21 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
 
     // from both rockers over the drop links to the levers
     const auto end = [](const Joint& rocker, const DropLink& link) {
-        return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a.f, link.rod1.cut_a.t);
+        return rocker.at(link.rod1.r0_a, link.onRocker).carries(link.rod1.cut_a);
     };
     const Joint left = end(onLeft, jointUPSPR), right = end(onRight, jointUPSPR1);
-    connectors("toDropLink_L", Joint(onLeft).carries(leftRockerFrame.f, leftRockerFrame.t), left.reaction());
-    connectors("toDropLink_R", Joint(onRight).carries(rightRockerFrame.f, rightRockerFrame.t),
-               right.reaction());
+    connectors("toDropLink_L", onLeft.carries(leftRockerFrame), left.reaction());
+    connectors("toDropLink_R", onRight.carries(rightRockerFrame), right.reaction());
     connector("jointUPSPR.frame_a", left);
     connector("jointUPSPR1.frame_a", right);
 
     // The right half turns against the chassis, the left one against the right one.
     const Joint pivot = chassis.at(middle);
-    connectors("toARBPivot", Joint(chassis).carries(chassisFrame.f, chassisFrame.t),
-               Joint(pivot).carries(pivotCut.f, pivotCut.t).reaction());
+    connectors("toARBPivot", chassis.carries(chassisFrame), pivot.carries(pivotCut).reaction());
     connector("jointUPSPR1.frame_b", pivot);
     connector("jointUPSPR.frame_b", Joint(middle, rightLever)
                                         .accelerates(middle.der2, rightAcceleration)
-                                        .carries(betweenHalves.f, betweenHalves.t)
+                                        .carries(betweenHalves)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
 
@@ -189,8 +188,8 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
     // The torsion spring acts on the joint between both halves.
     const Real& phi = jointUPSPR.revolute.phi;
     shaftFlange("jointUPSPR.axis", phi, arbTorque, -1);
-    alsoNamed("jointUPSPR.bearing.phi", angle, 0);
-    alsoNamed("jointUPSPR.revolute.bearing.tau", torque, bearing);
+    alsoNamed("jointUPSPR.bearing.phi", flangeAngle, 0);
+    alsoNamed("jointUPSPR.revolute.bearing.tau", flangeTorque, bearing);
     nameLevers();
     nameTorsion();
 }
@@ -210,7 +209,7 @@ void AntiRollBar::nameLevers() {
         first.z_a = next.z_a = &z_a;
         connectors(lever, first.carriesNothing(), last.carriesNothing());
         last.z_a = &z_a;
-        connectors(bar, next.carriesNothing(), last);
+        connectors(bar, next.carriesNothing(), last.carriesNothing());
     }
 }
 
@@ -219,8 +218,8 @@ static void actsAbout(const RevoluteWithLengthConstraint& joint) {
     alsoNamed("phi_rel", "Relative rotation angle [rad|deg]", joint.phi, -1);
     alsoNamed("w_rel", "Relative angular velocity [rad/s]", joint.w, -1);
     alsoNamed("a_rel", "Relative angular acceleration [rad/s2]", joint.w.der, -1);
-    alsoNamed("flange_a.phi", angle, joint.phi);
-    alsoNamed("flange_b.phi", angle, 0);
+    alsoNamed("flange_a.phi", flangeAngle, joint.phi);
+    alsoNamed("flange_b.phi", flangeAngle, 0);
 }
 
 void AntiRollBar::nameTorsion() {
@@ -233,7 +232,7 @@ void AntiRollBar::nameTorsion() {
     for (const auto& [law, itsTorque] : laws) {
         const Inside element(law);
         actsAbout(joint);
-        alsoNamed("flange_b.tau", torque, itsTorque, -1);
+        alsoNamed("flange_b.tau", flangeTorque, itsTorque, -1);
     }
     {
         const Inside all(spring);
@@ -241,7 +240,7 @@ void AntiRollBar::nameTorsion() {
     }
     const Name both("springDamperWithDisconnect");
     actsAbout(joint);
-    alsoNamed("flange_b.tau", torque, bearing, -1);
+    alsoNamed("flange_b.tau", flangeTorque, bearing, -1);
 }
 
 // ---- All of them ----
@@ -252,13 +251,8 @@ void InboardSuspension::nameJoints(const Joint& chassis) {
     {
         const Inside suspension(*this);
         connector("chassisFrame[1]", chassis);
-        connector(
-            "rockerFrame_L",
-            Joint(left).carries(axle.leftLinkage.rockerFrame.f, axle.leftLinkage.rockerFrame.t).reaction());
-        connector("rockerFrame_R",
-                  Joint(right)
-                      .carries(axle.rightLinkage.rockerFrame.f, axle.rightLinkage.rockerFrame.t)
-                      .reaction());
+        connector("rockerFrame_L", left.carries(axle.leftLinkage.rockerFrame).reaction());
+        connector("rockerFrame_R", right.carries(axle.rightLinkage.rockerFrame).reaction());
     }
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->nameJoints(chassis);
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->nameJoints();

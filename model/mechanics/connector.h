@@ -2,101 +2,58 @@
 #include "mechanics/cut_load.h"
 #include "mechanics/orientation_rates.h"
 
+// The members of a connector.
+namespace members {
+enum {
+    r_0 = 1,
+    der_r_0 = 2,
+    der2_r_0 = 4,
+    place = r_0 | der_r_0 | der2_r_0,
+    T = 8,
+    w = 16,
+    axes = T | w,
+    frame = r_0 | der_r_0 | axes,    // what a Frame holds
+    der_T = 32,
+    der_w = 64,
+    f = 128,
+    t = 256,
+    load = f | t
+};
+}
+
 // What the components that are joined at one frame share there. A variable is left out where nobody computes
-// it; others can be added later, as a point of its own is.
-struct Joint {
+// it. Each function gives the joint as it is but for what the function says.
+struct [[nodiscard]] Joint {
     Joint() = default;
-    Joint(const Frame& frame) : Joint(frame.r_0, frame.R) { v_0 = &frame.r_0.der; }
+    Joint(const Frame& frame) : Joint(frame.r_0, frame.R) {}
     Joint(const VectorWithDer& r_0, const RealOrientation& R) : r_0(&r_0), v_0(&r_0.der), T(&R.T), w(&R.w) {}
     explicit Joint(const VectorWithDer& r_0) : r_0(&r_0), v_0(&r_0.der) {}
     explicit Joint(const RealOrientation& R) : T(&R.T), w(&R.w) {}
     Joint(const RealVector& r_0, const RealOrientation& R) : r_0(&r_0), T(&R.T), w(&R.w) {}
-    Joint(const Frame& frame, const CutLoad& load) : Joint(frame) { carries(load.f, load.t); }
-    Joint(const RealVector& r_0, const RealOrientation& R, const CutLoad& load) : Joint(r_0, R) {
-        carries(load.f, load.t);
-    }
 
-    Joint& carries(const RealVector& force, const RealVector& torque) {
-        f = &force;
-        t = &torque;
-        return *this;
-    }
-    Joint& accelerates(const RealVector& acceleration, const RealVector& angular) {
-        a_0 = &acceleration;
-        z_a = &angular;
-        return *this;
-    }
-    Joint& carries(const RealVector& force) {    // a ball joint takes no torque
-        f = &force;
-        hasNoTorque = true;
-        return *this;
-    }
-    Joint& carriesNothing() {
-        hasNoForce = hasNoTorque = true;
-        return *this;
-    }
-    Joint& turns(const FrameRates& ofChassis, bool across = false) {
-        rates = &ofChassis;
-        liesAcross = across;
-        return *this;
-    }
-    Joint& turnsWith(const RealMatrix& derivative) {    // of its axes, at all points of the part
-        der_T = &derivative;
-        return *this;
-    }
-    Joint& showsItsOwn() {    // place, velocity and axes, as copies
-        isCopy = true;
-        return *this;
-    }
-    Joint& showsItsRates() {    // how its axes turn, as copies
-        hasOwnRates = true;
-        return *this;
-    }
-    // Its axes alone, and another point of the same part.
-    Joint axes() const {
-        Joint other;
-        other.T = T;
-        other.der_T = der_T;
-        other.w = w;
-        other.z_a = z_a;
-        other.rates = rates;
-        other.liesAcross = liesAcross;
-        other.hasOwnRates = hasOwnRates;
-        return other;
-    }
-    Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const {
-        Joint other = axes();
-        other.r_0 = &point;
-        other.v_0 = &velocity;
-        other.a_0 = &acceleration;
-        return other;
-    }
-    Joint at(const RealVector& point) const {
-        Joint other = axes();
-        other.r_0 = &point;
-        return other;
-    }
-    Joint at(const VectorWithDer& point) const {
-        Joint other = at(static_cast<const RealVector&>(point));
-        other.v_0 = &point.der;
-        return other;
-    }
-    Joint at(const VectorWithDer& point, const RealVector& acceleration) const {
-        return at(point, point.der, acceleration);
-    }
-    Joint at(const VectorWithDer2& point) const { return at(point, point.der, point.der2); }
-    // What else belongs to a frame that holds its place and axes itself.
-    Joint beyondFrame() const {
-        Joint other = *this;
-        other.r_0 = other.v_0 = other.w = nullptr;
-        other.T = nullptr;
-        return other;
-    }
-    Joint reaction() const {
-        Joint other = *this;
-        other.sign = -sign;
-        return other;
-    }
+    Joint carries(const RealVector& force, const RealVector& torque) const;
+    Joint carries(const CutLoad& load) const { return carries(load.f, load.t); }
+    Joint carries(const RealVector& force) const;    // a ball joint takes no torque
+    Joint carriesNothing() const;
+    Joint reaction() const;    // as the other side feels it
+
+    Joint accelerates(const RealVector& acceleration, const RealVector& angular) const;
+    Joint turns(const FrameRates& ofChassis) const;
+    Joint turnsAcross(const FrameRates& ofChassis) const;    // with the axes of the powertrain
+    Joint turns(const RealMatrix& derivative) const;         // of its axes, at all points of the part
+
+    // Another point of the same part, and no point at all.
+    Joint at(const RealVector& point, const RealVector& velocity, const RealVector& acceleration) const;
+    Joint at(const VectorWithDer& point, const RealVector& acceleration) const;
+    Joint at(const VectorWithDer2& point) const { return at(point, point.der2); }
+    Joint at(const VectorWithDer& point) const;
+    Joint at(const RealVector& point) const;
+    Joint axes() const;
+
+    // Without members that the component declares itself, such as without(members::place).
+    Joint without(int which) const;
+    // These are copies that follow the joint, not further names of its variables.
+    Joint copies(int which) const;
 
     const RealVector *r_0 = nullptr, *v_0 = nullptr, *a_0 = nullptr;
     const RealMatrix *T = nullptr, *der_T = nullptr;
@@ -105,12 +62,17 @@ struct Joint {
     double sign = 1;                      // of the load
     const FrameRates* rates = nullptr;    // of the chassis, whose axes it has
     bool liesAcross = false;              // with the axes of the powertrain instead
-    bool hasNoForce = false, hasNoTorque = false, isCopy = false;
-    bool hasOwnAxes = false;    // copies of them alone
-    bool hasOwnRates = false;
+    bool hasNoForce = false, hasNoTorque = false;
+    int copied = 0;
 };
 
-// Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint).
+// What flanges of shafts and sliding ones share.
+inline constexpr Description flangeAngle{"Absolute rotation angle of flange [rad|deg]"},
+    flangeTorque{"Cut torque in the flange [N.m]", true}, flangePosition{"Absolute position of flange [m]"},
+    flangePull{"Cut force directed into flange [N]", true};
+
+// Names the joint as the component does that bears the name: connector("link_1.frame_a", atInnerJoint). Force
+// and torque act on that component.
 void connector(const Name& name, const Joint& joint);
 void connectors(const Name& component, const Joint& frame_a, const Joint& frame_b);
 

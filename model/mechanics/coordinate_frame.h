@@ -4,7 +4,7 @@
 // Coordinate system, shown as three arrows with letters.
 struct CoordinateFrame : Component, Settled {
     explicit CoordinateFrame(const Name& name) : Component(name) {
-        handOn("lineWidth", "Width of arrow lines [m]", diameter);
+        alsoCopied("lineWidth", "Width of arrow lines [m]", diameter);
     }
 
     Boolean animation{"animation", "=true if the arrows are shown",

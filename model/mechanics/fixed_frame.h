@@ -4,6 +4,6 @@
 // Frame that lies on the world's.
 struct FixedFrame : Component {
     using Component::Component;
-    RealVector r_0{"r_0", "Position of the origin, resolved in world frame [m]", constant(0)};
+    RealVector r_0{"r_0", framePlace, constant(0)};
     RealOrientation R{"R", worldAxes};
 };

@@ -25,8 +25,8 @@ HingePin::HingePin(const Name& name, const Carrier& carrier, const RealVector& e
       e(e) {}
 
 void namePaint(const Name&, const Shape& pin) {
-    handOn("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
-    handOn("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
+    alsoCopied("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
     alsoNamed("animation", "=true if it is shown", 1);
 }
 
@@ -47,7 +47,7 @@ BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& pai
               .height = sameAs(body.sphereDiameter)},
              paint),
       painted("cylinderColor", paint) {
-    handOn("sphereColor", "Colour of shape", painted.colour);
+    alsoCopied("sphereColor", "Colour of shape", painted.colour);
 }
 
 void BodyShapes::sizes() {
@@ -109,14 +109,14 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
 
 // What the parts say of their shapes next to their sizes
 void LoopShapes::nameLooksOfParts() {
-    handOn("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
+    alsoCopied("revolute.n", "Axis of rotation, resolved in frame_a [1]", loop.n_b);
     namePaint("revolute", revolute);
     alsoNamed("rod1Shape1.length", "Length of shape [m]", loop.fixedAdjustment_1);
     const Name shim("rod2Adjustment");
-    handOn("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
-    handOn("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
-    handOn("length", "Length of shape [m]", rod2Adjustment.length);
-    handOn("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
+    alsoCopied("lengthDirection", "Vector in length direction of shape [1]", rod2Adjustment.lengthDirection);
+    alsoCopied("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
+    alsoCopied("length", "Length of shape [m]", rod2Adjustment.length);
+    alsoCopied("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
     alsoNamed("animation", "=true if it is shown", 1);
 }
 
@@ -125,33 +125,26 @@ void LoopShapes::nameJoints(const LoopFrames& f) {
     const UniversalSpherical& rod = loop.rod1;
     const Joint start(rod.r0_a, f.start), link(rod.frame_ia), joint(rod.r0_b, f.turning.R);
     const auto free = [](Joint joint) { return joint.carriesNothing(); };
-    const auto only = [](const RealOrientation& R) {
-        Joint joint;
-        joint.T = &R.T;
-        joint.w = &R.w;
-        return joint;
-    };
-    connector("rod1.frame_a", only(f.start));
-    connector("rod1.frame_b", only(f.turning.R));
+    connector("rod1.frame_a", Joint(f.start));
+    connector("rod1.frame_b", Joint(f.turning.R));
     connector("joint1.frame_a", free(start));
     connector("joint2.frame_a", free(joint));
     connector("rod1Shape.frame_a", free(link));
-    connector("rod1Shape.frame_b", free(only(rod.frame_ia.R)));
+    connector("rod1Shape.frame_b", free(Joint(rod.frame_ia.R)));
     connector("rod1Shape1.frame_a", free({loop.rod1ShapeEnd, rod.frame_ia.R}));
 
     const RevoluteWithLengthConstraint& hinge = loop.revolute;
     connector("revolute.frame_a", {f.turning.r_0, f.base});
     connector("revolute.frame_b", f.turning);
-    alsoNamed("revolute.axis.phi", "Absolute rotation angle of flange [rad|deg]", hinge.phi);
-    alsoNamed("revolute.support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
+    alsoNamed("revolute.axis.phi", flangeAngle, hinge.phi);
+    alsoNamed("revolute.support.phi", flangeAngle, 0);
 
-    Joint pivot(f.turning), end = only(f.turning.R), shim(f.rod2End, f.turning.R), head(joint);
-    pivot.f = end.f = shim.f = head.f = &rod.f_b;
-    head.hasNoTorque = true;
-    connector("rod2.frame_a", pivot);
-    connector("rod2.frame_b", end.reaction());
-    connector("rod2Adjustment.frame_a", shim);
-    connector("rod2Adjustment.frame_b", head.reaction());
+    // At the head is a ball joint; the torques further on have names already.
+    const auto pulled = [&](const Joint& at) { return at.carries(rod.f_b).without(members::t); };
+    connector("rod2.frame_a", pulled(f.turning));
+    connector("rod2.frame_b", pulled(Joint(f.turning.R)).reaction());
+    connector("rod2Adjustment.frame_a", pulled({f.rod2End, f.turning.R}));
+    connector("rod2Adjustment.frame_b", joint.carries(rod.f_b).reaction());
 }
 
 void LoopShapes::sizes() {

@@ -15,8 +15,7 @@ struct MovingPoint : VectorWithDer2 {
 // The same for the origin of a frame whose place another step computes.
 struct PointMotion {
     explicit PointMotion(const char* point)
-        : v_0(Label(point).der(1), description), a_0(Label(point).der(2), description) {}
-    static constexpr const char* description = "Position of the origin, resolved in world frame [m]";
+        : v_0(Label(point).der(1), framePlace), a_0(Label(point).der(2), framePlace) {}
     RealVector v_0, a_0;
 
     void moveWith(const Frame& frame, const FrameAcceleration<double>& a, const Vector& r) {

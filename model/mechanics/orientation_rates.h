@@ -5,10 +5,9 @@
 // all columns, the frames only the last two: mounts need no more.
 template <class Columns> struct OrientationRates : Component {
     using Component::Component;
-    static constexpr const char* description = "Transformation matrix from reference frame to this frame [1]";
 
-    RealMatrix der{Label("T").der(1), description};
-    Columns der2{Label("T").der(2), description};
+    RealMatrix der{Label("T").der(1), frameAxes};
+    Columns der2{Label("T").der(2), frameAxes};
 
     void turn(const Orientation& R) { der = derivative(R.T, R.w); }
     void accelerate(const Orientation& R, const Vector& z) { der2 = secondDerivative(R.T, der, R.w, z); }

@@ -43,7 +43,7 @@ TurningPart::TurningPart(const Name& name, const Looks& looks)
             {sameAs(color), sameAs(specularCoefficient)}) {
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", Vector{1, 0, 0});
     alsoNamed("widthDirection", "Vector in width direction of shape [1]", Vector{0, 1, 0});
-    handOn("extra", "Additional parameter depending on shapeType", shape.extra);
+    alsoCopied("extra", "Additional parameter depending on shapeType", shape.extra);
     alsoNamed("animation", "=true if it is shown", 1);
 }
 

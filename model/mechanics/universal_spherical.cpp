@@ -29,7 +29,7 @@ void UniversalSpherical::nameAxes() {
     alsoNamed(Label("T").element(1), axes, eRod_a);
     alsoNamed(Label("T").element(2), axes, e2_a);
     alsoNamed(Label("T").element(3), axes, e3_a);
-    alsoNamed("w", "Angular velocity, resolved in this frame [rad/s]", w_rel_ia1);
+    alsoNamed("w", frameTurning, w_rel_ia1);
 }
 
 void UniversalSpherical::build(const Vector& rod, const LateText& square) {

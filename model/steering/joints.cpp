@@ -2,15 +2,14 @@
 #include "mechanics/connector.h"
 #include "suspension/front_axle.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true}, bend{"Bend of the joint [rad|deg]"};
+static constexpr Description bend{"Bend of the joint [rad|deg]"};
 
 static Joint trackrodEnd(const SuspensionLinkage& linkage, const Joint& end) {
-    return Joint(end).carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
+    return end.carries(linkage.trackrod.trackrod.cut_a.f, linkage.steeringTorque).reaction();
 }
 
 static Joint bearingOf(const SteeringWheel& wheel) {
-    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turnsWith(wheel.der_T).showsItsRates();
+    return Joint(wheel.bearing).accelerates(wheel.a_0, wheel.z_a).turns(wheel.der_T).copies(members::der_T);
 }
 
 // ---- Rack, and the place of the steering wheel ----
@@ -33,8 +32,7 @@ void Steering::nameRack(const Joint& chassis) {
     connector("steeringFrame_R", rightRod);
     const Joint wheel = bearingOf(steeringWheelModel);
     connectors("fixedTranslation", chassis, wheel);
-    connector("steeringWheelModel.mountingFrame",
-              Joint(wheel).carries(wheelMount_b.f, wheelMount_b.t).reaction());
+    connector("steeringWheelModel.mountingFrame", wheel.carries(wheelMount_b).reaction());
 
     // from the chassis over the slide to the right end, and along the rack to the left one
     const Inside linkage(rack);
@@ -42,12 +40,11 @@ void Steering::nameRack(const Joint& chassis) {
     connector("chassisFrame", chassis);
     connector("steeringFrame_L", leftRod);
     connector("steeringFrame_R", rightRod);
-    connectors("toPinion", chassis, Joint(slideStart).carries(rack.slideCut.f, rack.slideCut.t).reaction());
+    connectors("toPinion", chassis, slideStart.carries(rack.slideCut).reaction());
     connectors("prismatic", chassis.axes(), chassis.axes());
-    connectors("fromRackMount", Joint(slideEnd).carries(rack.slideEndCut.f, rack.slideEndCut.t).reaction(),
-               right);
+    connectors("fromRackMount", slideEnd.carries(rack.slideEndCut).reaction(), right);
     connectors("rack", leftRod, right);
-    connectors("rack.frameTranslation", left, Joint(right).carries(rack.barCut.f, rack.barCut.t));
+    connectors("rack.frameTranslation", left, right.carries(rack.barCut));
     slidingFlange("prismatic.axis", rack.s, axle.fRack, -1);
     slidingFlange("pinion.flangeT", rack.s, axle.fRack);
     shaftFlange("pinion.flangeR", lowerColumn.phi_a, rack.pinionTorque);
@@ -77,8 +74,7 @@ static void nameShaft(const RigidShaft& shaft, const Real& w, const ShaftEnd& a,
     ShaftEnd start = a, end = b;
     for (Joint* bearing : {&start.bearing, &end.bearing}) {    // names have their limits
         if (!bearing->rates) continue;
-        bearing->der_T = &bearing->rates->der;
-        bearing->rates = nullptr;
+        *bearing = bearing->without(members::der_T).turns(bearing->rates->der);
     }
     shaftEnd("flange_a", start);
     shaftEnd("flange_b", end);
@@ -97,7 +93,7 @@ static void nameFlanges(const ColumnJoint& joint, const Real& jointAngle, const 
                                                          {"rigidLink", joint.tau_link}};
     for (const auto& [name, tau] : parts) {
         const Name part(name);
-        alsoNamed("flange_a.phi", angle, phi_a);
+        alsoNamed("flange_a.phi", flangeAngle, phi_a);
         shaftFlange("flange_b", phi_b, tau, -1);
     }
 }
@@ -107,17 +103,17 @@ static void nameFlanges(const PlungingShaft& shaft, const Real& phi_b) {
     const Inside whole(shaft);
     alsoNamed("shaft_a.cylinderLength", "Length of cylinder [m]", shaft.marker_a.length);
     alsoNamed("shaft_b.cylinderLength", "Length of cylinder [m]", shaft.marker_b.length);
-    alsoNamed("flange_b.flange.phi", angle, phi_b);
+    alsoNamed("flange_b.flange.phi", flangeAngle, phi_b);
     shaftFlange("resolveRotations.flange_a", shaft.phi_a, shaft.tau_a);
     shaftFlange("resolveRotations.flange_b", shaft.shaft_a.phi, shaft.tauBelow, -1);
     shaftFlange("fixedRotation.flange_a", shaft.shaft_a.phi, shaft.tauBetween, -1);
     shaftFlange("fixedRotation.flange_b", shaft.shaft_b.phi, shaft.tauBetween);
     shaftFlange("resolveRotations1.flange_a", shaft.shaft_b.phi, shaft.tauAbove, -1);
     shaftFlange("resolveRotations1.flange_b", phi_b, shaft.tau_b);
-    alsoNamed("shaft_a.flange_a.phi", angle, shaft.shaft_a.phi);
-    alsoNamed("shaft_a.flange_b.phi", angle, shaft.shaft_a.phi);
+    alsoNamed("shaft_a.flange_a.phi", flangeAngle, shaft.shaft_a.phi);
+    alsoNamed("shaft_a.flange_b.phi", flangeAngle, shaft.shaft_a.phi);
     shaftFlange("shaft_b.flange_a", shaft.shaft_b.phi, shaft.tauBetween, -1);
-    alsoNamed("shaft_b.flange_b.phi", angle, shaft.shaft_b.phi);
+    alsoNamed("shaft_b.flange_b.phi", flangeAngle, shaft.shaft_b.phi);
 }
 
 void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
@@ -128,16 +124,15 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
 
     // the bearings
     const Joint atPinion = chassis.at(column.joint_a.r_0, column.joint_a.v_0, column.joint_a.a_0)
-                               .carries(lowerMount_b.f, lowerMount_b.t),
-                lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0)
-                            .carries(shaft.shaft.cut_a.f, shaft.shaft.cut_a.t),
+                               .carries(lowerMount_b),
+                lower = chassis.at(shaft.body.frame_a.r_0, shaft.body.a_0).carries(shaft.shaft.cut_a),
                 upper = bearing.at(shaft.shaft.r0_b, column.joint_b.a_0).carries(shaft.shaft.f_b),
-                atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b.f, wheel.columnCut_b.t);
+                atWheel = bearing.at(column.upperJoint).carries(wheel.columnCut_b);
 
     const Inside steering(*this);
-    alsoNamed("steeringLinkage.SteeringFlange.flange.phi", angle, column.phi_a);
+    alsoNamed("steeringLinkage.SteeringFlange.flange.phi", flangeAngle, column.phi_a);
     connector("steeringLinkage.SteeringFlange.bearingFrame", atPinion);
-    alsoNamed("steeringWheelModel.steeringColumnFlange.flange.phi", angle, hands.position);
+    alsoNamed("steeringWheelModel.steeringColumnFlange.flange.phi", flangeAngle, hands.position);
     connector("steeringWheelModel.steeringColumnFlange.bearingFrame", atWheel);
 
     const Inside whole(column);
@@ -146,23 +141,21 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
         a_b{shaft.phi_a, shaft.tau_a, -1, lower.reaction()},
         b_a{column.phi_b, shaft.tau_b, -1, upper.reaction()},
         b{hands.position, wheelTorque, -1, atWheel.reaction()};
-    alsoNamed("flange_a.flange.tau", torque, pinionTorque, -1);
+    alsoNamed("flange_a.flange.tau", flangeTorque, pinionTorque, -1);
     connector("flange_a.bearingFrame", a.bearing);
     shaftEnd("joint_a.flange_a", a);
     shaftEnd("joint_a.flange_b", a_b);
     connector("shaft.flange_a.bearingFrame", lower);
     connector("shaft.flange_b.bearingFrame", upper);
-    alsoNamed("joint_b.flange_a.flange.tau", torque, shaft.tau_b, -1);
+    alsoNamed("joint_b.flange_a.flange.tau", flangeTorque, shaft.tau_b, -1);
     connector("joint_b.flange_a.bearingFrame", b_a.bearing);
     shaftEnd("joint_b.flange_b", b);
     shaftEnd("flange_b", b);
     nameShaft(column.joint_a.rigidShaft, column.w_a, a, a_b);
     nameShaft(column.joint_b.rigidShaft, hands.speed, b_a, b);
-    const auto nameLength = [](const char* length, Joint a, Joint b) {
-        a.a_0 = b.a_0 = nullptr;
-        a.rates = b.rates = nullptr;
-        a.der_T = b.der_T = nullptr;
-        connectors(length, a, b);
+    const auto nameLength = [](const char* length, const Joint& a, const Joint& b) {
+        constexpr int others = members::der2_r_0 | members::der_T;
+        connectors(length, a.without(others), b.without(others));
     };
     nameLength("joint_a.rigidShaft.shaftLength.fixedTranslation", a.bearing, a_b.bearing);
     nameLength("joint_b.rigidShaft.shaftLength.fixedTranslation", b_a.bearing, b.bearing);
@@ -182,11 +175,11 @@ void Steering::nameWheel(const PositionFilter& hands) {
     alsoNamed("wheelCentre.w", "Absolute angular velocity [rad/s]", hands.speed);
     alsoNamed("wheelCentre.internal.phi", hands.position);
     alsoNamed("wheelCentre.internal.w", hands.speed);
-    alsoNamed("wheelCentre.flange_a.flange.phi", angle, hands.position);
+    alsoNamed("wheelCentre.flange_a.flange.phi", flangeAngle, hands.position);
     const Joint bearing = bearingOf(wheel), end = bearing.at(lowerColumn.upperJoint);
     connector("wheelCentre.flange_a.bearingFrame", bearing);
     const auto ofColumn = [&](double sign, Joint joint, const CutLoad& load) {
-        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load.f, load.t)};
+        return ShaftEnd{hands.position, wheel.columnTorque, sign, joint.carries(load)};
     };
     nameShaft(wheel.steeringColumn, hands.speed, ofColumn(-1, bearing, wheel.columnCut_a),
               ofColumn(1, end, wheel.columnCut_b));
@@ -194,8 +187,8 @@ void Steering::nameWheel(const PositionFilter& hands) {
     for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {
         const Name shown(part);
         alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);
-        alsoNamed("flange_a.phi", angle, hands.position);
-        alsoNamed("flange_a.tau", torque, 0);
+        alsoNamed("flange_a.phi", flangeAngle, hands.position);
+        alsoNamed("flange_a.tau", flangeTorque, 0);
         connector("frame_a", bearing.axes().carriesNothing());
     }
 }

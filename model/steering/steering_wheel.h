@@ -51,7 +51,7 @@ struct SteeringWheel : Component {
                    "Acceleration of wheel centre, resolved in world frame [m/s2]"};
     RealVector z_a{Label("wheelCentre.w_a").der(1),
                    "Angular velocity of the bearing, resolved in it [rad/s]"};
-    RealMatrix der_T{Label("wheelCentre.internal.bearingFrame.R.T").der(1), FrameRates::description};
+    RealMatrix der_T{Label("wheelCentre.internal.bearingFrame.R.T").der(1), frameAxes};
     RealVector force{"wheelCentre.internal.bearingFrame.f", cutForce};
     Elements<2, 3> torque{"wheelCentre.internal.bearingFrame.t", cutTorque};
     CutLoad columnCut_a{"steeringColumn.shaftLength.fixedTranslation.frame_a"};

@@ -14,18 +14,16 @@ void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     const Inside axle(*this);
     connector("chassisFrame[1]", chassis);
     connector("subFrame[1]", chassis);
-    connector("systemMass.frame_resolve", chassis.beyondFrame());
-    const Joint mount = Joint(chassis).carries(chassisCut.f, chassisCut.t);
+    connector("systemMass.frame_resolve", chassis.without(members::frame));
+    const Joint mount = chassis.carries(chassisCut);
     connectors("offset_Chassis[1]", mount, mount.reaction());
     connectors("offset_Subframe[1]", chassis, chassis);
-    Joint ofLinkages = chassis;
-    ofLinkages.rates = nullptr;    // they show those of their own parts
-    leftLinkage.nameJoints(ofLinkages);
-    rightLinkage.nameJoints(ofLinkages);
+    for (SuspensionLinkage* linkage : {&leftLinkage, &rightLinkage})
+        linkage->nameJoints(chassis.without(members::der_T));    // they show those of their own parts
     const auto hub = [](const UprightBody& upright) {
         const UprightBody::HubBearing& bearing = upright.hubBearing_2;
         const CutLoad& load = upright.cuts.wheelhub;
-        return Joint(bearing.wheelCarrier).accelerates(bearing.a_0, bearing.z_a).carries(load.f, load.t);
+        return Joint(bearing.wheelCarrier).accelerates(bearing.a_0, bearing.z_a).carries(load);
     };
     connector("hubFrame_L", hub(leftLinkage.upright.upright));
     connector("hubFrame_R", hub(rightLinkage.upright.upright));

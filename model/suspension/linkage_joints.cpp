@@ -8,44 +8,13 @@ namespace {
 
 Joint on(const RigidBody& body) { return Joint(body.frame_a).accelerates(body.a_0, body.z_a); }
 
-Joint with(const CutLoad& load, Joint joint) { return joint.carries(load.f, load.t); }
-Joint with(const RealVector& force, const RealVector& torque, Joint joint) {
-    return joint.carries(force, torque);
-}
-Joint free(Joint joint) {
-    joint.f = joint.t = nullptr;
-    return joint.carriesNothing();
-}
-
-// Some ends have variables of their own. The others are further names.
-enum Own {
-    none,
-    r_0 = 1,
-    der_r_0 = 2,
-    der2_r_0 = 4,
-    place = 7,
-    T = 8,
-    w = 16,
-    der_w = 32,
-    frame = r_0 | der_r_0 | T | w,
-    f = 64,
-    t = 128,
-    load = f | t,
-    der_T = 256,
-    sharesAxes = 512
-};
-void end(const Name& name, Joint joint, int own = none) {
-    joint.hasOwnAxes = !(own & sharesAxes);
-    if (own & r_0) joint.r_0 = nullptr;
-    if (own & der_r_0) joint.v_0 = nullptr;
-    if (own & der2_r_0) joint.a_0 = nullptr;
-    if (own & T) joint.T = nullptr;
-    if (own & w) joint.w = nullptr;
-    if (own & der_w) joint.z_a = nullptr;
-    if (own & der_T) joint.der_T = nullptr;
-    if (own & f) joint.f = nullptr;
-    if (own & t) joint.t = nullptr;
-    connector(name, joint);
+// Some ends have variables of their own. The others are further names but for the axes, which are copies
+// unless the component shares those of its neighbour.
+using members::r_0, members::der_r_0, members::der2_r_0, members::place, members::T, members::w,
+    members::axes, members::frame, members::der_T, members::der_w, members::f, members::t, members::load;
+constexpr int none = 0, sharesAxes = 1 << 9;
+void end(const Name& name, const Joint& joint, int own = none) {
+    connector(name, joint.without(own).copies(own & sharesAxes ? none : axes));
 }
 
 // Without parts of its own a component has one orientation at both ends, or that of its neighbour. Results
@@ -67,8 +36,7 @@ void third(const char* name, const Elements<i, k>&, const RealVector& neighbour,
     alsoNamed(Label(name).element(rest), cutTorque, *elements[rest - 1], sign);
 }
 
-constexpr Description pull{"Cut force directed into flange [N]", true},
-    output{"Connector of Real output signal"}, angle{"Absolute rotation angle of flange [rad|deg]"};
+constexpr Description output{"Connector of Real output signal"};
 
 void seenFromJoint(const char* name, const VectorWithDer2& r) {
     static constexpr const char* description = "Position of the rod's other end, seen from the joint [m]";
@@ -79,8 +47,8 @@ void seenFromJoint(const char* name, const VectorWithDer2& r) {
 
 void nameHinge(const Name&, const RevoluteWithLengthConstraint& joint) {
     seenFromJoint("position_a", joint.r_a);
-    alsoNamed("axis.phi", angle, joint.phi);
-    alsoNamed("support.phi", angle, 0);
+    alsoNamed("axis.phi", flangeAngle, joint.phi);
+    alsoNamed("support.phi", flangeAngle, 0);
 }
 
 // The sensor of a closed loop: where r_1 is, seen from r_2.
@@ -91,7 +59,7 @@ void relativePosition(const Name&, const VectorWithDer& r_1, const VectorWithDer
     alsoNamed(Label("r_1").der(1), place, r_1.der);
     alsoNamed("r_2", place, r_2);
     alsoNamed(Label("r_2").der(1), place, r_2.der);
-    end("frameInput", free(frame));
+    end("frameInput", frame.carriesNothing());
     seenFromJoint("r_rel", r_rel);
 }
 
@@ -103,14 +71,14 @@ struct ArmEnds {
 ArmEnds endsOf(const ControlArm& arm, const CutLoad& mount, const Joint& outer) {
     Joint inner = on(arm.body.body);
     inner.der_T = outer.der_T;
-    return {with(mount, inner), free(inner.at(arm.innerJoint_2)), outer};
+    return {inner.carries(mount), inner.at(arm.innerJoint_2).carriesNothing(), outer};
 }
 
 void nameJoints(const Name&, const MountAdjustment& a, const ControlArmMounts::Cuts& cuts, const Joint& start,
                 const Frame& mount) {
-    const Joint shim_1 = with(cuts.shim_1, start), shim_2 = with(cuts.shim_2, start.at(a.behindShim_1)),
-                shim_3 = with(cuts.shim_3, start.at(a.behindShim_2)),
-                pivot = with(cuts.revolute, start.at(mount.r_0));
+    const Joint shim_1 = start.carries(cuts.shim_1), shim_2 = start.at(a.behindShim_1).carries(cuts.shim_2),
+                shim_3 = start.at(a.behindShim_2).carries(cuts.shim_3),
+                pivot = start.at(mount.r_0).carries(cuts.revolute);
     part("adjust_1", shim_1, shim_2.reaction(), load, place | t);
     part("adjust_2", shim_2, shim_3.reaction(), load, place | t);
     part("adjust_3", shim_3, pivot.reaction(), load, t);
@@ -125,32 +93,32 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
     const auto drive = [](const Name& name, const Real& shim, const ShimJoint& joint) {
         const Component adjuster(name);
         alsoNamed("s_ref", "Reference position of flange [m]", shim);
-        alsoNamed("flange.s", "Absolute position of flange [m]", joint.s);
-        alsoNamed("support.s", "Absolute position of flange [m]", 0);
+        alsoNamed("flange.s", flangePosition, joint.s);
+        alsoNamed("support.s", flangePosition, 0);
     };
     drive("adjuster_1", a.k_1, a.adjust_1);
     drive("adjuster_2", a.k_2, a.adjust_2);
     drive("adjuster_3", a.k_3, a.adjust_3);
-    alsoNamed("adjuster_1.flange.f", pull, force.x, -1);
-    alsoNamed("adjuster_3.flange.f", pull, force.z, -1);
+    alsoNamed("adjuster_1.flange.f", flangePull, force.x, -1);
+    alsoNamed("adjuster_3.flange.f", flangePull, force.z, -1);
     alsoNamed("const_T[1].y", output, a.k_1);
     alsoNamed("const_T[2].y", output, a.k_2);
     alsoNamed("const_T[3].y", output, a.k_3);
 
     alsoNamed("const_R.y", output, a.k_R);
     alsoNamed("adjuster_R.phi_ref", "Reference angle of flange [rad|deg]", a.k_R);
-    alsoNamed("adjuster_R.flange.phi", angle, a.phi);
-    alsoNamed("adjuster_R.flange.tau", "Cut torque in the flange [N.m]", a.revolute_b.t.z);
+    alsoNamed("adjuster_R.flange.phi", flangeAngle, a.phi);
+    alsoNamed("adjuster_R.flange.tau", flangeTorque, a.revolute_b.t.z);
     alsoNamed("revolute.n", "Axis of rotation, resolved in frame_a [1]", Vector{0, 0, 1});
-    alsoNamed("revolute.axis.phi", angle, a.phi);
-    alsoNamed("revolute.support.phi", angle, a.phi0);
-    alsoNamed("revolute.fixed.flange.phi", angle, a.phi0);
+    alsoNamed("revolute.axis.phi", flangeAngle, a.phi);
+    alsoNamed("revolute.support.phi", flangeAngle, a.phi0);
+    alsoNamed("revolute.fixed.flange.phi", flangeAngle, a.phi0);
 }
 
 void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mount, const ArmEnds& arm) {
     const ControlArmMounts::Cuts& cuts = m.cuts;
-    const Joint atChassis = with(cuts.chassis, chassis),
-                atBushes = with(cuts.bushes, chassis.at(m.toCompliance_b));
+    const Joint atChassis = chassis.carries(cuts.chassis),
+                atBushes = chassis.at(m.toCompliance_b).carries(cuts.bushes);
     end("chassisFrame[1]", chassis);
     alsoNamed(Label("chassisFrame[1].f").element(3), cutForce, cuts.chassis.f.z);
     end("compliance_ChassisMount[1].frame_a", atChassis, load);
@@ -166,11 +134,11 @@ void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mo
 
 void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassis, const ArmEnds& arm,
                 const VectorWithDer& lowerOuterJoint) {
-    const Joint &inner = arm.inner_1, mount = with(m.adjustment.revolute_b, m.mount),
-                shims = with(m.cuts.shim_1, chassis.at(m.shims_a)),
-                joint = with(m.jointCut, mount.at(*inner.r_0, *inner.v_0, *inner.a_0));
+    const Joint &inner = arm.inner_1, mount = Joint(m.mount).carries(m.adjustment.revolute_b),
+                shims = chassis.at(m.shims_a).carries(m.cuts.shim_1),
+                joint = mount.at(*inner.r_0, *inner.v_0, *inner.a_0).carries(m.jointCut);
     nameJoints(m, chassis, m.mount, arm);
-    part("fixedTranslation", with(m.cuts.chassis, chassis), shims.reaction(), place | t, place | t);
+    part("fixedTranslation", chassis.carries(m.cuts.chassis), shims.reaction(), place | t, place | t);
     end("adjustment.frame_a", shims);
     end("adjustment.frame_b", mount, frame);
     part("fixedTranslation1", mount.reaction(), joint, none, load);
@@ -182,46 +150,46 @@ void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassi
 
 void nameJoints(const Name&, const LowerControlArmMounts& m, const Joint& chassis, const ArmEnds& arm) {
     const MountJoint& joint_1 = m.joint_1;
-    const Joint &inner = arm.inner_1,
-                mount =
-                    with(m.adjustment.revolute_b, joint_1.frame_a).turnsWith(m.linkage.rates.lowerMount.der),
-                shims = with(m.cuts.shim_1, chassis.at(m.shims_a)),
-                joint = with(m.adjustment.revolute_b.f, joint_1.torque_b,
-                             mount.at(*inner.r_0, *inner.v_0, *inner.a_0));
+    const Joint
+        &inner = arm.inner_1,
+        mount = Joint(joint_1.frame_a).carries(m.adjustment.revolute_b).turns(m.linkage.rates.lowerMount.der),
+        shims = chassis.at(m.shims_a).carries(m.cuts.shim_1),
+        joint =
+            mount.at(*inner.r_0, *inner.v_0, *inner.a_0).carries(m.adjustment.revolute_b.f, joint_1.torque_b);
     nameJoints(m, chassis, joint_1.frame_a, arm);
-    part("fixedTranslation", with(m.cuts.chassis, chassis), shims.reaction(), place | t);
+    part("fixedTranslation", chassis.carries(m.cuts.chassis), shims.reaction(), place | t);
     end("adjustment.frame_a", shims, place | t);
     end("adjustment.frame_b", mount, sharesAxes);
-    alsoNamed("adjustment.adjuster_2.flange.f", pull, m.cuts.chassis.f.y, -1);
+    alsoNamed("adjustment.adjuster_2.flange.f", flangePull, m.cuts.chassis.f.y, -1);
 
     end("joint_1.frame_a", mount.reaction(), frame | der_T);
     end("joint_1.frame_b", inner);
     part("joint_1.toJoint_a", mount.reaction(), joint, none, t);
     part("joint_1.motion", joint.reaction(), inner, none, load);
     part("joint_1.toJoint_b", inner.reaction(), inner);
-    part("joint_1.relativeAngles", free(mount), free(inner));
-    part("joint_1.relativeAngles.relativeAngles", free(mount), free(inner));
+    part("joint_1.relativeAngles", mount.carriesNothing(), inner.carriesNothing());
+    part("joint_1.relativeAngles.relativeAngles", mount.carriesNothing(), inner.carriesNothing());
     alsoNamed("joint_1.relativeAngles.relativeAngles.R_rel", joint_1.motion.R_rel);
     alsoNamed("joint_1.relativeAngles.angles", joint_1.relativeAngles.angles);
-    alsoNamed("joint_1.motion.axis.phi", angle, joint_1.motion.phi);
-    alsoNamed("joint_1.motion.support.phi", angle, joint_1.motion.phi0);
-    alsoNamed("joint_1.motion.fixed.flange.phi", angle, joint_1.motion.phi0);
+    alsoNamed("joint_1.motion.axis.phi", flangeAngle, joint_1.motion.phi);
+    alsoNamed("joint_1.motion.support.phi", flangeAngle, joint_1.motion.phi0);
+    alsoNamed("joint_1.motion.fixed.flange.phi", flangeAngle, joint_1.motion.phi0);
 }
 
 void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
     const Joint &atMount = ends.inner_1, &outer = ends.outer;
     const Joint inner = atMount.at(*atMount.r_0, *atMount.v_0, *atMount.a_0), linkEnd = inner.at(arm.linkEnd),
-                shim = with(arm.adjustmentCut, linkEnd);
+                shim = linkEnd.carries(arm.adjustmentCut);
     end("arm_1", atMount.reaction());
     end("arm_2", ends.inner_2, r_0 | sharesAxes);
     end("outerJoint", outer, sharesAxes);
     end("body.frame_a", inner);
-    end("body.frame_b", free(linkEnd), sharesAxes);
-    end("body.body.frame_a", with(arm.bodyCut, inner), frame);
-    part("body.frameTranslation", free(inner), free(linkEnd));
-    part("link_1", with(arm.adjustmentCut.f, arm.linkTorque, inner), shim.reaction(), t, place | t);
+    end("body.frame_b", linkEnd.carriesNothing(), sharesAxes);
+    end("body.body.frame_a", inner.carries(arm.bodyCut), frame);
+    part("body.frameTranslation", inner.carriesNothing(), linkEnd.carriesNothing());
+    part("link_1", inner.carries(arm.adjustmentCut.f, arm.linkTorque), shim.reaction(), t, place | t);
     third("link_1.frame_b.t", arm.linkEndTorque, arm.adjustmentCut.t, -1);
-    part("link_2", ends.inner_2, free(linkEnd));
+    part("link_2", ends.inner_2, linkEnd.carriesNothing());
     end("adjustment.frame_a", shim, load);
     end("adjustment.frame_b", outer, sharesAxes);
     part("adjustment.adjust", shim, outer);
@@ -239,10 +207,9 @@ struct UprightEnds {
 void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, const RealMatrix& rodRates,
                 const VectorWithDer& trackrod, const RealVector& upperArm) {
     const UniversalSpherical& rod = o.upright;
-    Joint head = with(rod.cut_ia, rod.frame_ia);
+    Joint head = Joint(rod.frame_ia).carries(rod.cut_ia).turns(rodRates);
     head.a_0 = ends.lowerArm.a_0;
     head.z_a = &o.rodAcceleration;
-    head.turnsWith(rodRates);
     end("lowerControlArm", ends.lowerArm);
     end("upperControlArm", ends.upperArm, f);
     end("uprightFrame", ends.pivot, sharesAxes);
@@ -264,18 +231,17 @@ void shim(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_
     part("adjust", frame_a, frame_b);
 }
 
-Joint onUpright(const RigidBody& body, const UprightEnds& ends) {
-    return on(body).turnsWith(*ends.pivot.der_T);
-}
+Joint onUpright(const RigidBody& body, const UprightEnds& ends) { return on(body).turns(*ends.pivot.der_T); }
 
 // Its frame and all that stands on it
 void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
     const UprightStruts& s = u.struts;
-    const Joint body = onUpright(u.bodyFrame, ends), start = free(body), pivot = ends.pivot.reaction();
-    const auto loose = [&](const RealVector& point) { return free(body.at(point)); };
+    const Joint body = onUpright(u.bodyFrame, ends), start = body.carriesNothing(),
+                pivot = ends.pivot.reaction();
+    const auto loose = [&](const RealVector& point) { return body.at(point).carriesNothing(); };
     const Joint upper = loose(s.toUpperJoint), behindShim_1 = loose(s.behindShim_1),
-                lower = with(cuts.shim_16, body), ofWheel = with(cuts.uprightFrame_b, body);
+                lower = body.carries(cuts.shim_16), ofWheel = body.carries(cuts.uprightFrame_b);
     end("adjuster_16.frame_a", pivot);
     end("adjuster_16.frame_b", lower, t | sharesAxes);
     part("adjuster_16.adjust", pivot, lower, none, load);
@@ -290,9 +256,9 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
     shim("adjuster_1", upper, behindShim_1, none, r_0);
     shim("adjuster_14", behindShim_1, ends.upperEnd);
 
-    const Joint toTrackrod = with(cuts.trackrod.f, cuts.toTrackrod_b, body.at(s.toTrackrod)),
-                behindShim_6 = with(cuts.shim_15_b, body.at(s.behindShim_6));
-    part("fixedTranslationC", with(cuts.trackrod, body).reaction(), toTrackrod, t, r_0 | t);
+    const Joint toTrackrod = body.at(s.toTrackrod).carries(cuts.trackrod.f, cuts.toTrackrod_b),
+                behindShim_6 = body.at(s.behindShim_6).carries(cuts.shim_15_b);
+    part("fixedTranslationC", body.carries(cuts.trackrod).reaction(), toTrackrod, t, r_0 | t);
     shim("adjuster_6", toTrackrod.reaction(), behindShim_6.reaction(), none, r_0 | t);
     third("adjuster_6.frame_b.t", cuts.shim_6_b, cuts.shim_15_b.t, -1);
     shim("adjuster_15", ends.trackrod, behindShim_6, r_0, load);
@@ -300,19 +266,18 @@ void nameStruts(const UprightBody& u, const UprightEnds& ends) {
 
 // The wheel's axis is x behind the bearing and y in front of it.
 void nameAxesBeforeBearing(const char* name, const RealMatrix& T) {
-    static constexpr const char* axes = "Transformation matrix from reference frame to this frame [1]";
-    alsoNamed(Label(name).element(1), axes, T.e_y, -1);
-    alsoNamed(Label(name).element(2), axes, T.e_x);
-    alsoNamed(Label(name).element(3), axes, T.e_z);
+    alsoNamed(Label(name).element(1), frameAxes, T.e_y, -1);
+    alsoNamed(Label(name).element(2), frameAxes, T.e_x);
+    alsoNamed(Label(name).element(3), frameAxes, T.e_z);
 }
 
 // Behind the compliance: hub, camber and toe, bearing
 void nameHub(const UprightBody& u, const UprightEnds& ends) {
     const UprightCuts& cuts = u.cuts;
-    const Joint inner = with(cuts.compliance_a, onUpright(u.bodyFrame, ends)),
-                hubBody = with(cuts.shim_7_a, onUpright(u.bodyHub, ends)),
-                outer = with(cuts.hubCompliance, onUpright(u.bodyHub, ends)),
-                hub = with(cuts.hubShim, ends.hub);
+    const Joint inner = onUpright(u.bodyFrame, ends).carries(cuts.compliance_a),
+                hubBody = onUpright(u.bodyHub, ends).carries(cuts.shim_7_a),
+                outer = onUpright(u.bodyHub, ends).carries(cuts.hubCompliance),
+                hub = ends.hub.carries(cuts.hubShim);
     end("compliance.frame_a", inner, load);
     end("compliance.frame_b", outer, t | sharesAxes);
     part("compliance.toCompliance", inner, inner.reaction());
@@ -321,19 +286,16 @@ void nameHub(const UprightBody& u, const UprightEnds& ends) {
     end("adjuster_7.frame_b", hub, t | sharesAxes);
     part("adjuster_7.adjust", hubBody, hub, none, load);
 
-    Joint turned = with(cuts.camberToe_b, ends.hub);
+    Joint turned = ends.hub.carries(cuts.camberToe_b).without(der_T | der_w);
     turned.w = &u.wheelTurns;
-    turned.z_a = nullptr;
-    turned.der_T = nullptr;
-    part("applyCamberToe", with(cuts.camberToe_a, ends.hub), turned, load, T | w | load);
+    part("applyCamberToe", ends.hub.carries(cuts.camberToe_a), turned, load, T | w | load);
     part("hubBearing_2.position", turned.reaction(), ends.wheel, T, frame | der2_r_0 | der_w | der_T);
     end("transform_1.frame_a", turned.axes().at(u.hub.r_0), T);
     end("transform_1.frame_b", Joint(u.hubBearing_2.wheelCarrier));
     for (const char* name :
          {"applyCamberToe.frame_b.R.T", "hubBearing_2.position.frame_a.R.T", "transform_1.frame_a.R.T"})
         nameAxesBeforeBearing(name, u.hubBearing_2.wheelCarrier.R.T);
-    Joint sensor = ends.wheel;    // measures the force, not how the hub accelerates
-    sensor.a_0 = sensor.z_a = nullptr;
+    const Joint sensor = ends.wheel.without(der2_r_0 | der_w);    // measures the force
     part("hubBearing_2.cutForce", sensor.reaction(), sensor, sharesAxes);
     part("hubBearing_2.cutForce.cutForce", sensor.reaction(), sensor);
 }
@@ -342,7 +304,7 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("frame_a", ends.pivot.reaction());
     end("frame_b", ends.upperEnd, sharesAxes);
     end("frame_c", ends.trackrod, load | sharesAxes);
-    end("frame_d", free(ends.pivot.at(u.struts.toWheel)), r_0 | sharesAxes);
+    end("frame_d", ends.pivot.at(u.struts.toWheel).carriesNothing(), r_0 | sharesAxes);
     end("frameHub", ends.hub, load | sharesAxes);
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
@@ -368,10 +330,10 @@ void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
 void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const Joint& upright) {
     const UniversalSpherical& rod = trackrod.trackrod;
     const OuterJoints& joints = trackrod.linkage.upright.outerJoints;
-    const Joint inner = with(rod.cut_a, rack.at(rod.r0_a, joints.trackrodJoint)), outer = upright.reaction(),
-                axes = with(rod.cut_ia, rod.frame_ia);
+    const Joint inner = rack.at(rod.r0_a, joints.trackrodJoint).carries(rod.cut_a),
+                outer = upright.reaction(), axes = Joint(rod.frame_ia).carries(rod.cut_ia);
     end("frame_b", outer);
-    end("frame_c", free(axes), sharesAxes);
+    end("frame_c", axes.carriesNothing(), sharesAxes);
     connectors("compliance_frame_a", rack, rack.reaction());
     part("compliance_frame_a.toCompliance", rack, rack.reaction());
     part("compliance_frame_a.fromCompliance", rack, rack.reaction());
@@ -379,7 +341,7 @@ void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const 
     part("trackrod", inner, outer, r_0 | der_r_0 | load, r_0 | der_r_0 | f);
     end("trackrod.frame_ia", axes, frame | load);
     part("fixedTranslation_b", upright, outer);
-    part("fixedTranslation_c", free(axes), free(axes));
+    part("fixedTranslation_c", axes.carriesNothing(), axes.carriesNothing());
     alsoNamed("jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
               joints.steeringPivot.e);
     alsoNamed("jointAggregation.r0LCAOJ2TOJ", "Vector from lower outer joint to trackrod outer joint [m]",
@@ -389,12 +351,12 @@ void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const 
 void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const Joint& hub) {
     const SuspensionLinkage& l = p.linkage;
     const UniversalSpherical& rod = p.pushrod.rod1;
-    const Joint rocker = on(p.rockerBody), pushrod = with(rod.cut_ia, on(p.pushrodBody)),
-                pivot = with(l.rockerOnChassis.f, p.pivotTorque, chassis.at(p.toCompliance_b)),
-                foot = with(rod.cut_a, hub.at(p.pushrodBody.frame_a.r_0));
+    const Joint rocker = on(p.rockerBody), pushrod = on(p.pushrodBody).carries(rod.cut_ia),
+                pivot = chassis.at(p.toCompliance_b).carries(l.rockerOnChassis.f, p.pivotTorque),
+                foot = hub.at(p.pushrodBody.frame_a.r_0).carries(rod.cut_a);
     end("chassisFrame", chassis);
     end("frameHub", hub.reaction());
-    end("rockerFrame", with(l.rockerFrame, rocker));
+    end("rockerFrame", rocker.carries(l.rockerFrame));
     part("fixedTranslation", hub.reaction(), foot.reaction());
     connectors("compliance", chassis, pivot.reaction());
     part("compliance.toCompliance", chassis, pivot.reaction(), none, place | t);
@@ -404,13 +366,13 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_b", pivot, t | sharesAxes);
     end("pushrod.frame_ia", pushrod, sharesAxes);
     end("pushrod.frame_ib", rocker, sharesAxes);
-    const Joint sensor_a = free(pivot), sensor_b = free(foot);
+    const Joint sensor_a = pivot.carriesNothing(), sensor_b = foot.carriesNothing();
     connectors("pushrod.relativeSensor", sensor_a, sensor_b);
     connectors("pushrod.relativeSensor.relativePosition", sensor_a, sensor_b);
     seenFromJoint("pushrod.revolute.position_a", p.pushrod.revolute.r_a);
     seenFromJoint("pushrod.relativeSensor.r_rel", p.pushrod.revolute.r_a);
     seenFromJoint("pushrod.relativeSensor.relativePosition.r_rel", p.pushrod.revolute.r_a);
-    end("pushrod.frame_im", free(rocker.at(rod.r0_b)), sharesAxes);
+    end("pushrod.frame_im", rocker.at(rod.r0_b).carriesNothing(), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.nAdjust_2", p.nAdjust_4);
     alsoNamed("pushrod.rod2Adjustment.n", p.nAdjust_4);
@@ -425,31 +387,32 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     const OuterJoints& joints = upright.outerJoints;
     const UprightCuts& cuts = upright.upright.cuts;
     const UprightBody::HubBearing& bearing = upright.upright.hubBearing_2;
-    const Joint body = on(upright.upright.bodyFrame).turnsWith(rates.upright.der),
-                lowerArm = on(lowerControlArm.body.body).turnsWith(rates.lowerArm.der),
+    const Joint body = on(upright.upright.bodyFrame).turns(rates.upright.der),
+                lowerArm = on(lowerControlArm.body.body).turns(rates.lowerArm.der),
                 upperArm = on(upperControlArm.body.body);
     const UprightEnds ends{
-        .lowerArm = with(joints.upright.cut_a, lowerArm.at(rollControlFrame.r_0, lowerOuterJoint)),
+        .lowerArm = lowerArm.at(rollControlFrame.r_0, lowerOuterJoint).carries(joints.upright.cut_a),
         .upperArm = upperArm.at(joints.upright.r0_b, upright.upperOuterJoint).carries(joints.upperControlArm),
-        .trackrod = with(cuts.trackrod, body.at(trackrod.trackrod.r0_b)),
-        .pivot = with(joints.steeringPivot.cut_b, body.at(rollControlFrame.r_0, lowerOuterJoint)),
-        .upperEnd = free(body.at(upright.upperJoint)),
-        .hub = with(cuts.pushrod, body.at(upright.frameHub.r_0)),
-        .wheel = with(cuts.wheelhub, bearing.wheelCarrier)
+        .trackrod = body.at(trackrod.trackrod.r0_b).carries(cuts.trackrod),
+        .pivot = body.at(rollControlFrame.r_0, lowerOuterJoint).carries(joints.steeringPivot.cut_b),
+        .upperEnd = body.at(upright.upperJoint).carriesNothing(),
+        .hub = body.at(upright.frameHub.r_0).carries(cuts.pushrod),
+        .wheel = Joint(bearing.wheelCarrier)
+                     .carries(cuts.wheelhub)
                      .accelerates(bearing.a_0, bearing.z_a)
-                     .turnsWith(bearing.rates.der)};
+                     .turns(bearing.rates.der)};
     const ArmEnds upper = endsOf(upperControlArm, upperControlArmMounts.upperControlArmMount.cut_b,
                                  ends.upperArm.reaction()),
                   lower = endsOf(lowerControlArm, lowerControlArmMounts.joint_1.motion.cut_b,
                                  ends.lowerArm.reaction());
 
-    Joint rack = with(trackrod.trackrod.cut_a.f, steeringTorque, steeringFrame);
+    Joint rack = Joint(steeringFrame).carries(trackrod.trackrod.cut_a.f, steeringTorque);
     rack.z_a = chassis.z_a;
     if (corner.steered) end("steeringFrame", rack, frame | t);
     end("trackrod.frame_a", rack, corner.steered ? none : frame | t);
     end("chassisFrame[1]", chassis, frame);
     end("subFrame[1]", chassis);
-    end("rollControlFrame", free(ends.pivot), frame | der2_r_0 | der_T);
+    end("rollControlFrame", ends.pivot.carriesNothing(), frame | der2_r_0 | der_T);
     end("rockerFrame", on(rockerPushrod.rockerBody));
     end("wheelhub.bearingFrame", ends.wheel);
 
@@ -459,7 +422,7 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     ::nameJoints("lowerControlArm", lowerControlArm, lower);
     ::nameJoints("upright", upright, ends);
     ::nameJoints("trackrod", trackrod, rack, ends.trackrod);
-    ::nameJoints("rockerPushrod", rockerPushrod, with(rockerOnChassis, chassis), ends.hub);
+    ::nameJoints("rockerPushrod", rockerPushrod, chassis.carries(rockerOnChassis), ends.hub);
     alsoNamed("upright.outerJoints.jointAggregation.tauUpperWishbone",
               "Torque on the upper control arm at its inner joint 1 [N.m]",
               upperControlArmMounts.upperControlArmMount.cut_b.t, -1);

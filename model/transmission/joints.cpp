@@ -7,9 +7,6 @@
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
-static constexpr Description angle{"Absolute rotation angle of flange [rad|deg]"},
-    torque{"Cut torque in the flange [N.m]", true};
-
 // ---- Transmission ----
 
 void PowertrainJoints::nameTransmissionEnds() const {
@@ -18,7 +15,7 @@ void PowertrainJoints::nameTransmissionEnds() const {
     connector("mountFrame", chassis);
     connector("transform_3.frame_a", chassis);
     const CutLoad& load = transmission.housingCut;
-    connector("transform_3.frame_b", Joint(gearbox).carries(load.f, load.t).reaction());
+    connector("transform_3.frame_b", gearbox.carries(load).reaction());
     alsoNamed(Label("transform_3.frame_a.f").element(1), cutForce, load.f.y, -1);
     alsoNamed(Label("transform_3.frame_a.f").element(2), cutForce, load.f.x);
     alsoNamed(Label("transform_3.frame_a.f").element(3), cutForce, load.f.z);
@@ -31,25 +28,21 @@ void PowertrainJoints::nameTransmissionEnds() const {
     const RealVector& turningGearset = vehicle.engine.gearsetTorque;
     alsoNamed("transform_1.fixedRotation.frame_a.t", cutTorque, turningGearset, -1);
     alsoNamed("transform_1.fixedRotation.frame_b.t", cutTorque, turningGearset);
-    transform("transform_2", outputOnChassis, Joint(output).carriesNothing(), outputShaft, out);
+    transform("transform_2", outputOnChassis, output.carriesNothing(), outputShaft, out);
     shaftEnd("drivelineFlange", outputOnChassis, outputShaft, out);
 }
 
 // It turns with its shaft, and is drawn in axes of its own.
 static void turningPart(const Name&, const TurningPart& part, const Joint& bearing,
                         const TurningShaft& shaft) {
-    Joint turned = Joint(part.r_0, part.R).carriesNothing().showsItsOwn();
+    Joint turned = Joint(part.r_0, part.R).carriesNothing().copies(members::frame);
     turned.v_0 = bearing.v_0;
     turned.a_0 = bearing.a_0;
-    Joint axes = Joint(bearing).carriesNothing();
-    axes.r_0 = nullptr;    // it has its place already
     freeEnd("flange_a", bearing, shaft);
-    connector("bearingFrame", Joint(bearing).carriesNothing());
-    connector("frame_a", axes);
+    connector("bearingFrame", bearing.carriesNothing());
+    connector("frame_a", bearing.carriesNothing().without(members::r_0));
     connector("fixedRotation.frame_a", turned);
-    turned.T = nullptr;    // the axes in which it is drawn have this name already
-    turned.w = nullptr;
-    connector("fixedRotation.frame_b", turned);
+    connector("fixedRotation.frame_b", turned.without(members::axes));
 }
 
 void PowertrainJoints::nameClutch() const {
@@ -67,8 +60,8 @@ void PowertrainJoints::nameClutch() const {
 
     shaftFlange("clutchPlates.flange_a", crank.phi, tau, -1);
     shaftFlange("clutchPlates.flange_b", inputShaft.phi, tau);
-    alsoNamed(Label("clutchPlates.flange_b.phi").der(1), angle, inputShaft.w);
-    alsoNamed(Label("clutchPlates.flange_b.phi").der(2), angle, inputShaft.w.der);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(1), flangeAngle, inputShaft.w);
+    alsoNamed(Label("clutchPlates.flange_b.phi").der(2), flangeAngle, inputShaft.w.der);
     alsoNamed("clutchPlates.tau", "Torque between both plates [N.m]", tau);
     alsoNamed("resolveRotationsR3D.resolveRotations.angle", "Angle between both shafts [rad|deg]", 0);
     alsoNamed("resolveRotationsR3D.resolveRotations.ratio",
@@ -99,22 +92,20 @@ void PowertrainJoints::nameGearset() const {
     connector("bearing.mounting1D.frame_a", input);
     connector("distanceCheck.frame_b", output);
     connector("bearing.distanceCheck.frame_b", gearbox);
-    Joint checked = Joint(input).carriesNothing();
-    checked.T = nullptr;    // their axes have this name already
-    checked.w = nullptr;
+    const Joint checked = input.carriesNothing().without(members::axes);
     connector("distanceCheck.frame_a", checked);
     connector("bearing.distanceCheck.frame_a", checked);
 
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_a", inputShaft.phi, in);
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_b", behindClutch, in, -1);
     shaftFlange("gearLosses.flange_a", behindClutch, in);
-    alsoNamed("gearLosses.flange_b.phi", angle, behindClutch);
-    alsoNamed("gearLosses.support.phi", angle, gearset.phi);
+    alsoNamed("gearLosses.flange_b.phi", flangeAngle, behindClutch);
+    alsoNamed("gearLosses.support.phi", flangeAngle, gearset.phi);
     shaftFlange("variator.flange_a", behindClutch, lossy, -1);
-    alsoNamed("variator.flange_b.phi", angle, outputShaft.phi);
-    alsoNamed("variator.support.phi", angle, gearset.phi);
+    alsoNamed("variator.flange_b.phi", flangeAngle, outputShaft.phi);
+    alsoNamed("variator.support.phi", flangeAngle, gearset.phi);
 
-    const Joint still = Joint(input).carriesNothing();
+    const Joint still = input.carriesNothing();
     shaftEnd("inputShaft.flange_a", still, inputShaft, vehicle.transmission.clutch.torque, -1);
     shaftEnd("inputShaft.flange_b", still, inputShaft, in, -1);
     connector("outputShaft.frame_a", output);
@@ -127,7 +118,7 @@ void PowertrainJoints::nameTransmission() const {
     nameTransmissionEnds();
     nameClutch();
     freeEnd("angularVelocity.flange_a", outputOnChassis, outputShaft);
-    connector("angularVelocity.frame", Joint(outputOnChassis).carriesNothing());
+    connector("angularVelocity.frame", outputOnChassis.carriesNothing());
     alsoNamed("summary.ratio", vehicle.transmission.gearset.variator.ratio_i);
     alsoNamed("summary.wInput", inputShaft.w);
     alsoNamed("summary.wOutput", outputShaft.w);
@@ -142,7 +133,7 @@ void PowertrainJoints::nameTransmission() const {
 static Joint onHub(const Wheel& wheel, const Brake& brake, const SuspensionLinkage& linkage) {
     const RigidBody& caliper = brake.caliper.body;
     Joint hub = Joint(wheel.carrier).accelerates(caliper.a_0, caliper.z_a).carriesNothing();
-    return hub.turns(linkage.upright.upright.hubBearing_2.rates).showsItsOwn();
+    return hub.turns(linkage.upright.upright.hubBearing_2.rates).copies(members::frame);
 }
 
 void PowertrainJoints::nameDriveline() const {
@@ -171,9 +162,9 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("wheelHub_4", rightHub, right);
 
     // From the transmission to the differential, and on to the wheels.
-    connectors("rearPropshaft", outputOnChassis, Joint(differential).carriesNothing());
-    connectors("rearLeftShaft", Joint(differential).carriesNothing(), leftHub);
-    connectors("rearRightShaft", Joint(differential).carriesNothing(), rightHub);
+    connectors("rearPropshaft", outputOnChassis, differential.carriesNothing());
+    connectors("rearLeftShaft", differential.carriesNothing(), leftHub);
+    connectors("rearRightShaft", differential.carriesNothing(), rightHub);
     shaftFlange("rearPropshaft.flange_a", propshaft.phi, driveline.inputTorque);
     shaftFlange("rearPropshaft.flange_b", propshaft.phi, drive);
     shaftFlange("rearLeftShaft.flange_a", left.phi, leftTorque, -1);
@@ -192,7 +183,11 @@ void PowertrainJoints::nameDriveline() const {
     shaftEnd("leftFlange", differential, left, leftTorque);
     shaftEnd("rightFlange", differential, right, rightTorque);
     connector("torque.frame_a", differential);
-    connector("torque.frame_b", Joint(differential).carriesNothing());
+    connector("torque.frame_b", differential);
+    const Label shown("torque.frame_b.t");    // by the arrow
+    alsoNamed(shown.element(1), cutTorque, 0);
+    alsoCopied(shown.element(2), cutTorque, driveline.mountTorque);
+    alsoNamed(shown.element(3), cutTorque, 0);
     connector("finalDriveGear.mounting1D.frame_a", differential);
     connector("differential.mounting1D.frame_a", differential);
     shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);

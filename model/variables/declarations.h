@@ -57,10 +57,12 @@ struct Declarations {
     std::vector<Kept*> kept;
     struct Copy {
         size_t declaration;
-        const Variable* from;
-        double* to;
+        const Variable* variable;
+        double sign = 1;
+        const double* from = nullptr;
+        double* to = nullptr;
     };
-    std::vector<Copy> copies;
+    std::vector<Copy> handedOn, followers;    // of what is settled, and of what moves
 
     // The component under construction, and what its holder says of it.
     int32_t component = 0;
@@ -70,25 +72,16 @@ struct Declarations {
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
     void name(const Label& label, Description description, double constant);
-    void copy(const Label& label, Description description, const Variable& variable);
-    void follow(const Label& label, Description description, const Variable& variable, double sign);
-    void copy(const Variable& variable);
+    void copy(const Label& label, Description description, const Variable& variable, double sign);
+    void handOn(const Variable& variable);
     bool isConstant(const Variable& variable) const;
-    void handOver() const;    // all copies, once the parameters stand
-    void move() const;        // those that follow others, with the outputs
+    void handOver() const;    // the copies of what is settled, once the parameters stand
+    void move() const;        // the others, with the outputs
 
 private:
     void name(Declaration further, size_t variable, double sign);
     const Declaration& connect(size_t name, size_t variable, double sign);
     double sign(size_t i) const;        // against the variable that it names
     std::array<double*, 7> places{};    // of the vectors
-    struct Follower {
-        size_t declaration;
-        const Variable* variable;
-        double sign;
-        const double* from;
-        double* to;
-    };
-    std::vector<Follower> followers;
-    Declarations* const before;    // taken up again at the end of this one
+    Declarations* const before;         // taken up again at the end of this one
 };

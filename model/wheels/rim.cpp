@@ -36,11 +36,11 @@ void Rim::massOfBody() {
 RimVisualiser::RimVisualiser(const Name& name, bool left, const RealVector& place)
     : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {
     storeOnRequest();
-    handOn("rim.lengthDirection", nullptr, n);
-    handOn("rim.widthDirection", nullptr, rim.widthDirection);
-    handOn("rim.length", nullptr, width);
-    handOn("rim.colour", nullptr, colour);
-    handOn("rim.specularCoefficient", nullptr, specularCoefficient);
+    alsoCopied("rim.lengthDirection", nullptr, n);
+    alsoCopied("rim.widthDirection", nullptr, rim.widthDirection);
+    alsoCopied("rim.length", nullptr, width);
+    alsoCopied("rim.colour", nullptr, colour);
+    alsoCopied("rim.specularCoefficient", nullptr, specularCoefficient);
     for (int i = 0; i < 5; i++) {
         connect(spokes[i].lengthDirection.x, spokesDirection(i, 0));
         connect(spokes[i].lengthDirection.y, spokesDirection(i, 1));
@@ -64,11 +64,11 @@ RimVisualiser::Spoke::Spoke(const Name& name, const RimVisualiser& rim)
            .width = sameAs(width),
            .height = sameAs(rim.spokeHeight)},
           {sameAs(rim.colour), sameAs(rim.specularCoefficient)}) {
-    handOn("widthDirection", nullptr, rim.n);
-    handOn("length", nullptr, rim.radiusRim);
-    handOn("height", nullptr, rim.spokeHeight);
-    handOn("colour", nullptr, rim.colour);
-    handOn("specularCoefficient", nullptr, rim.specularCoefficient);
+    alsoCopied("widthDirection", nullptr, rim.n);
+    alsoCopied("length", nullptr, rim.radiusRim);
+    alsoCopied("height", nullptr, rim.spokeHeight);
+    alsoCopied("colour", nullptr, rim.colour);
+    alsoCopied("specularCoefficient", nullptr, rim.specularCoefficient);
 }
 
 void RimVisualiser::axes() {

@@ -34,7 +34,7 @@ struct RimVisualiser : Component {
     RealOrientation R{"R"};
     RealOrientation frame{"frame.R"};    // turns with the wheel
     FrameRates rates{"frame.R"};
-    RealVector z_a{Label("frame.R.w").der(1), "Angular velocity, resolved in this frame [rad/s]"};
+    RealVector z_a{Label("frame.R.w").der(1), frameTurning};
     RealVector r_shape{"rim.r_shape", "Vector from the wheel's centre to the shape [m]"};
     Real rimWidth{"rim.width", "Width of shape [m]"};
     Real rimHeight{"rim.height", "Height of shape [m]"};

@@ -17,7 +17,7 @@ static void receive(const Component& part, std::initializer_list<Signal> signals
 // What the formulas are given stays with them as copies.
 static void takeOver(const Component& part, std::initializer_list<Signal> signals) {
     const Inside inside(part);
-    for (const Signal& s : signals) follow(s.name, nullptr, s.variable, s.sign);
+    for (const Signal& s : signals) alsoCopied(s.name, nullptr, s.variable, s.sign);
 }
 
 static void receive(const Component& part, const char* name, const Component& signals) {

@@ -2,8 +2,7 @@
 #include "mechanics/connector.h"
 #include "wheels/wheel.h"
 
-// What the parts of a wheel call the places where they are joined, and what they know of each other. Force
-// and torque of a connector act on the part that bears its name.
+// What the parts of a wheel call the places where they are joined, and what they know of each other.
 
 namespace {
 struct WheelJoints {
@@ -42,15 +41,15 @@ void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const
     Joint behind = turns(at);
     behind.T = &turned.T;
     behind.w = &turned.w;
-    connectors("revolute", Joint(at).carriesNothing(), behind);
+    connectors("revolute", at.carriesNothing(), behind);
     const Name joint("revolute");
     alsoNamed("n", "Axis of rotation, resolved in frame_a [1]", Vector{1, 0, 0});
     alsoNamed("phi", phi);
     alsoNamed("w", w);
     alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
     alsoNamed("axis.phi", phi);
-    alsoNamed("support.phi", "Absolute rotation angle of flange [rad|deg]", 0);
-    for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, cutTorque, 0);
+    alsoNamed("support.phi", flangeAngle, 0);
+    for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, flangeTorque, 0);
 }
 
 // Its inner copy lies in the same bearing.
@@ -70,7 +69,7 @@ void WheelJoints::body(const Name&, const Joint& at) const {
 }
 
 void WheelJoints::rim() const {
-    const Joint tyre = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t);
+    const Joint tyre = belt.carries(wheel.offset_a);
     bearingFlange("hubFlange", hub, phi);
     const Inside inside(wheel.rim);
     bearingFlange("hubFlange", hub, phi);
@@ -84,20 +83,20 @@ void WheelJoints::rim() const {
     alsoNamed("offset.fixedTranslation.frame_b.f", cutForce, wheel.offset_a.f, -1);
 
     revolute(hub, wheel.rim.visualiser.frame);
-    bearingFlange("mass.flange_a", Joint(hub).carries(wheel.rimCut.f, wheel.rimCut.t), phi);
+    bearingFlange("mass.flange_a", hub.carries(wheel.rimCut), phi);
     body("mass", hub);
 }
 
 void WheelJoints::tyreBelt() const {
     const CutLoad& road = wheel.forceApplication.forceAndTorque.frame_b;
     const Inside inside(wheel.tyreBelt);
-    const Joint rim = Joint(belt).carries(wheel.offset_a.f, wheel.offset_a.t).reaction();
+    const Joint rim = belt.carries(wheel.offset_a).reaction();
     bearingFlange("rimFlange", rim, phi, wheel.rimFlangeTorque, -1);
-    const Joint tyre = Joint(belt).carries(road.f, road.t).reaction();
+    const Joint tyre = belt.carries(road).reaction();
     bearingFlange("beltFlange", tyre, phi, wheel.beltFlangeTorque, -1);
 
     revolute(belt, wheel.tyreBelt.beltVisualiser.frame);
-    bearingFlange("beltMass.flange_a", Joint(belt).carries(wheel.beltForce, wheel.beltTorque), phi);
+    bearingFlange("beltMass.flange_a", belt.carries(wheel.beltForce, wheel.beltTorque), phi);
     body("beltMass", belt);
     alsoNamed("beltMass.phi", phi);
     alsoNamed("beltMass.w", w);
@@ -113,7 +112,7 @@ void WheelJoints::force() const {
     const Wheel::ForceApplication& application = wheel.forceApplication;
     const CutLoad& frame_b = application.forceAndTorque.frame_b;
     const Inside inside(application);
-    bearingFlange("beltFlange", Joint(belt).carries(frame_b.f, frame_b.t), phi);
+    bearingFlange("beltFlange", belt.carries(frame_b), phi);
     connector("forceAndTorque.frame_b", belt);
     alsoNamed("forceAndTorque.force", cutForce, frame_b.f, -1);
     alsoNamed("forceAndTorque.torque", cutTorque, frame_b.t, -1);
@@ -121,17 +120,17 @@ void WheelJoints::force() const {
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(1), cutTorque, wheel.beltFlangeTorque, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(2), cutTorque, frame_b.t.y, -1);
     alsoNamed(Label("resolveForcesAndTorques.t_2").element(3), cutTorque, frame_b.t.z, -1);
-    connector("resolveForcesAndTorques.frame_1", Joint(onRoad).carriesNothing());
-    connector("resolveForcesAndTorques.frame_2", Joint(hub).carriesNothing());
+    connector("resolveForcesAndTorques.frame_1", onRoad.carriesNothing());
+    connector("resolveForcesAndTorques.frame_2", hub.carriesNothing());
     alsoNamed("tyreForces", wheel.bus.tyreForces);
 }
 
 void WheelJoints::contact() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(wheel.contact);
-    bearingFlange("hubFlange", Joint(hub).carriesNothing(), phi);
-    alsoNamed("hubFlange.flange.tau", cutTorque, 0);
-    connector("contactFrame", Joint(onRoad).carriesNothing());
+    bearingFlange("hubFlange", hub.carriesNothing(), phi);
+    alsoNamed("hubFlange.flange.tau", flangeTorque, 0);
+    connector("contactFrame", onRoad.carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
     alsoNamed("penetrationDepth.y", bus.penetrationDepth);
@@ -150,7 +149,7 @@ void WheelJoints::contact() const {
 void WheelJoints::road() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(point);
-    connector("frame", Joint(hub).carriesNothing());
+    connector("frame", hub.carriesNothing());
     alsoNamed("n_spin", carrier.R.T.e_x);
     alsoNamed("gamma", bus.gamma);
     alsoNamed(Label("swz").element(1), point.s);
@@ -171,7 +170,19 @@ void WheelJoints::air() const {
         alsoNamed(Label("f").element(2), cutForce, air.fLat, -1);
         alsoNamed(Label("f").element(3), cutForce, air.fLift, -1);
     }
-    connector("ideal3D.absoluteVelocity.frame_a", Joint(hub).carriesNothing());
+
+    // The force comes from the centre of pressure.
+    connector("ideal3D.toCoP.frame_a", hub);
+    connector("ideal3D.toCoP.frame_b", hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0));
+    alsoCopied("ideal3D.toCoP.frame_a.t", cutTorque, wheel.aerodynamics.torque);
+    alsoNamed("ideal3D.toCoP.frame_b.t", cutTorque, Vector{});
+    for (const auto& [f, sign] :
+         {std::pair(Label("ideal3D.toCoP.frame_a.f"), -1), {"ideal3D.toCoP.frame_b.f", 1}}) {
+        alsoCopied(f.element(1), cutForce, air.fDrag, sign);
+        alsoCopied(f.element(2), cutForce, air.fLat, sign);
+        alsoCopied(f.element(3), cutForce, air.fLift, sign);
+    }
+    connector("ideal3D.absoluteVelocity.frame_a", hub.carriesNothing());
     alsoNamed("ideal3D.absoluteVelocity.v", carrier.r_0.der);
     alsoNamed("chassisFrame.t", wheel.aerodynamics.torque);
     alsoNamed("ideal3D.fDrag", air.fDrag);
@@ -182,25 +193,16 @@ void WheelJoints::air() const {
 // What is drawn lies on frames that carry nothing.
 void WheelJoints::shapes() const {
     const auto turned = [this](const Joint& at) {    // their axes have this name already
-        Joint frame = turns(at);
-        frame.T = nullptr;
-        frame.w = nullptr;
-        return frame;
+        return turns(at).without(members::axes);
     };
-    const Joint drawnOnRoad = Joint(onRoad).carriesNothing();
+    const Joint drawnOnRoad = onRoad.carriesNothing();
     const PressureCentre& centre = wheel.aerodynamics.ideal3D.centre;
-    Joint rim = turned(hub);    // that has the names of their rates, too
-    rim.z_a = nullptr;
-    rim.rates = nullptr;
-    connector("rim.visualiser.frame", rim);
+    // The rim's frame has the names of its rates, too.
+    connector("rim.visualiser.frame", turned(hub).without(members::der_T | members::der_w));
     connector("tyreBelt.beltVisualiser.frame", turned(belt));
     connector("forceApplication.forceXYZ.frame_a", drawnOnRoad);
     connector("contact.contactPointVis.frame_a", drawnOnRoad);
-    Joint pressure = Joint(hub).carriesNothing();
-    connector("aerodynamics.ideal3D.toCoP.frame_a", pressure);
-    pressure.r_0 = &wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0;
-    pressure.v_0 = pressure.a_0 = nullptr;
-    connector("aerodynamics.ideal3D.toCoP.frame_b", pressure);
+    const Joint pressure = hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0).carriesNothing();
     connector("aerodynamics.ideal3D.aeroForceXYZ.frame_a", pressure);
     alsoNamed("aerodynamics.ideal3D.toCoP.r", centre.r0CP);
 }
@@ -225,7 +227,7 @@ void WheelJoints::axes(const FrameRates& rates) const {
     Joint moves;    // its place and axes have this name already
     moves.a_0 = hub.a_0;
     moves.z_a = hub.z_a;
-    connector("systemMass.frame_resolve", moves.turns(rates).showsItsRates());
+    connector("systemMass.frame_resolve", moves.turns(rates).copies(members::der_T));
 }
 
 void WheelJoints::summary() const {
@@ -250,7 +252,7 @@ void Wheel::nameJoints(const Brake& brake, const FrameRates& rates) {
     Joint onRoad(point.rG_0, point.contactFrame);
     onRoad.v_0 = &contact.velocity;
     const auto turning = [&](Joint joint, const RealVector& acceleration) {
-        return joint.accelerates(acceleration, z_a).turns(rates).showsItsRates();
+        return joint.accelerates(acceleration, z_a).turns(rates).copies(members::der_T);
     };
     const WheelJoints joints{*this, turning(carrier, a_0),
                              turning({tyreBelt.r_0, carrier.R}, beltAcceleration), onRoad};

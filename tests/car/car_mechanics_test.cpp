@@ -168,8 +168,13 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
 TEST_F(CarInMotion, BalancesItsConnections) {
     ASSERT_TRUE(model.solve());
     vehicle.connections.sum(vehicle);
+    model.declarations.move();
     expectBalances(model.declarations, {"vehicle."},
                    {{"+body.frontSubFrame[1].f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
+                    {"+frontSubframe.subFrame.f", "+frontAxle.subFrame[1].f", "+mounts.frame_a.f"},
+                    {"+frontSubframe.bodyFrame.t", "+body.frontSubFrame[1].t"},
+                    {"+rearSubframe.subFrame.f", "+rearAxle.subFrame[1].f"},
+                    {"+rearSubframe.bodyFrame.t", "+body.rearSubFrame[1].t"},
                     {"+rearAxle.subFrame[1].f", "-rearAxle.leftLinkage.subFrame[1].f",
                      "-rearAxle.rightLinkage.subFrame[1].f"},
                     {"+rearAxle.subFrame[1].t", "-rearAxle.leftLinkage.subFrame[1].t",
@@ -350,6 +355,12 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     vehicle.body.showAir(model.car.atmosphere);
     EXPECT_NEAR(vehicle.body.airSummary.power, 20 * 86.67475820, 1e-6);
     EXPECT_NEAR(vehicle.body.airSummary.pressure, 86.67475820 / (0.6 * 0.6), 1e-6);
+
+    model.car.atmosphere.v = {15, 0, 0};    // a wind from behind
+    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+    expectNear(vehicle.body.airCut.f, {86.67475820 / 16, 0, 0}, 1e-7, "air with wind");
+    model.car.atmosphere.v = {0, 0, 0};
+    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
 
     motion.prismatic_x.f_constant = 100;
     motion.revolute_z.phi = 0.3;

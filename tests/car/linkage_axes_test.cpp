@@ -21,6 +21,7 @@ static bool moves(const std::string& name) {
 // Whatever its twins have, no corner and no damper misses it.
 TEST_F(LinkageAxes, AreAllComputed) {
     model.parameters();
+    model.declarations.move();
     const char* const parts[] = {
         ".rodShape.",        ".sphericalShape_",    ".forceCalculation.r", "_ChassisMount[1].", ".const",
         ".adjust.",          ".adjust_1.",          ".rod1Shape.",         ".marker_",          ".joint_2.",

@@ -268,9 +268,12 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     for (const auto& [name, place] : placesOnChassis())
         expectNear(place, places.at(name), 1e-9, name.c_str());
 
-    // What was handed on with the parameters still holds.
-    for (const Declarations::Copy& copy : theCar().declarations.copies)
-        EXPECT_EQ(*copy.to, *placeOf(*copy.from)) << theCar().records[copy.declaration].name;
+    // Copies show what they are copied from.
+    const Declarations& declarations = theCar().declarations;
+    for (const std::vector<Declarations::Copy>* copies : {&declarations.handedOn, &declarations.followers}) {
+        for (const Declarations::Copy& copy : *copies)
+            EXPECT_EQ(*copy.to, copy.sign * *copy.from) << theCar().records[copy.declaration].name;
+    }
 
     const Vehicle& vehicle = theCar().car.vehicle;
     for (const Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
