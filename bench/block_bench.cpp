@@ -3,16 +3,10 @@
 #include "large_model.h"
 #include "signals/signal_queries.h"
 #include "simulation/run_input.h"
-#include <chrono>
+#include "stopwatch.h"
 #include <cstdio>
 #include <filesystem>
 #include <malloc.h>
-
-static double milliseconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
 
 int main() {
     useModel(largeModel);

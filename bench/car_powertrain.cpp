@@ -3,17 +3,12 @@
 #include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
 #include "powertrain.h"
+#include "stopwatch.h"
 #include "transmission/transmission.h"
-#include <chrono>
 #include <cstdio>
 
 // How long the powertrain's steps take in an evaluation between events, without the accelerations.
-static double microseconds(auto work) {
-    const int runs = 500'000;
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < runs; i++) work();
-    return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / runs;
-}
+static constexpr int runs = 500'000;
 
 int main() {
     ModelWithVectors model(carModel);
@@ -25,7 +20,7 @@ int main() {
 
     Car& car = theCar().car;
     EngineController& controller = car.vehicle.engineController;
-    const double torques = microseconds([&] {
+    const double torques = microseconds(runs, [&] {
         slipClutch(car);
         useFuel(car);
         shiftAndTurn(car);
@@ -33,12 +28,12 @@ int main() {
         burnFuel(car);
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
     });
-    const double control = microseconds([&] {
+    const double control = microseconds(runs, [&] {
         controlEngine(car);
         controller.countTimes();
     });
-    const double losses = microseconds([&] { driveAnglesAndLosses(car); });
-    const double decisions = microseconds([&] {
+    const double losses = microseconds(runs, [&] { driveAnglesAndLosses(car); });
+    const double decisions = microseconds(runs, [&] {
         controller.decide();
         car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
     });

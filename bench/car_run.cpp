@@ -4,16 +4,10 @@
 #include "instance/sim_instance.h"
 #include "simulation/run_driver.h"
 #include "simulation/run_setup.h"
-#include <chrono>
+#include "stopwatch.h"
 #include <cstdio>
 
 // What an evaluation of the car costs, and how fast it drives.
-
-static double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 static void evaluations() {
     ModelWithVectors model(carModel);

@@ -1,15 +1,12 @@
 #include "car_model.h"
 #include "dsmodel/model_with_vectors.h"
 #include "mechanics/shape.h"
-#include <chrono>
+#include "stopwatch.h"
 #include <cstdio>
 
 // The three steps that all shapes of the car run through.
 static void measure(const char* step, int times, auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < times; i++) work();
-    const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-    std::printf("%-6s %8.1f us\n", step, taken.count() / times);
+    std::printf("%-6s %8.1f us\n", step, microseconds(times, work));
 }
 
 int main() {

@@ -1,16 +1,9 @@
 #include "car/whole_car.h"
 #include "control_bus.h"
 #include "road/road.h"
+#include "stopwatch.h"
 #include "wheels/wheel.h"
-#include <chrono>
 #include <cstdio>
-
-static double microseconds(int runs, auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < runs; i++) work(i);
-    const std::chrono::duration<double, std::micro> time = std::chrono::steady_clock::now() - start;
-    return time.count() / runs;
-}
 
 // The wheel rolls on by a centimetre each time, so each search starts from a solution nearby.
 static void contact(WholeCar& model, Wheel& wheel) {

@@ -1,13 +1,7 @@
 #include "matrixfile/get.h"
 #include "matrixfile/put.h"
-#include <chrono>
+#include "stopwatch.h"
 #include <cstdio>
-
-static double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 // An experiment file lists this many variables with six numbers each.
 static void table() {

@@ -1,13 +1,7 @@
 #include "instance/sim_instance.h"
+#include "stopwatch.h"
 #include "text_memory.h"
-#include <chrono>
 #include <cstdio>
-
-static double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 // 20,000 signals with 130,000 other names, as long as those of the car
 static std::span<const ModelVariableRecord> variables() {

@@ -1,17 +1,11 @@
 #include "matrixop/matrixop.h"
+#include "stopwatch.h"
 #include "tables/table_1d.h"
 #include "tables/table_2d.h"
 #include "tables/table_file.h"
-#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <filesystem>
-
-static double seconds(auto work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
 
 // Nanoseconds for a lookup with an input that moves slowly, and with one that jumps to and fro.
 static void measure(const char* what, double range, auto lookup) {

@@ -68,6 +68,7 @@ struct Declarations {
     int32_t component = 0;
     Given given = computed();
     Role role = Role::moving;
+    Declaration& add(const Declaration& declaration, double start);
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);

@@ -1,5 +1,5 @@
 #include "mechanics/cut_load.h"
-#include "values.h"
+#include "mechanics_checks.h"
 
 // A frame that tumbles along a curve. Its accelerations are difference quotients.
 struct Tumbling : testing::Test {
@@ -10,7 +10,6 @@ struct Tumbling : testing::Test {
     RigidBody body{"body", {.own = parameter()}};
     SpinningBody rotor{"rotor", {.r_CM = parameter(), .across = parameter(), .products = parameter()}};
     Values values{declarations};
-    static constexpr double h = 1e-5;
 
     void at(double t) {
         const Orientation yaw = planarRotation({0, 0.6, 0.8}, 2 * t, 2);
@@ -20,12 +19,7 @@ struct Tumbling : testing::Test {
         frame.R = Orientation{roll.T * yaw.T, roll.T * yaw.w + roll.w};
     }
     Vector change(auto vector, double t) {
-        at(t + h);
-        const Vector after = vector();
-        at(t - h);
-        const Vector before = vector();
-        at(t);
-        return (after - before) / (2 * h);
+        return ::change([&](double time) { at(time); }, vector, t);
     }
     FrameAcceleration<double> acceleration(double t) {
         return {change([&]() -> Vector { return frame.r_0.der; }, t),
