@@ -1,10 +1,10 @@
 #include "body/vehicle_motion.h"
+#include "corners.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
 #include "driving.h"
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
-#include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
 // wheel 1: checks
@@ -29,8 +29,7 @@ void initializationBlock033(Car& car, ModelCallArguments& call) {
 void initializationBlock034(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.steering.turn(car.vehicle.driverEnvironment.steeringConverter.position);
-        car.vehicle.frontAxle.leftLinkage.place(Branch::nearestToGuess);
-        car.vehicle.wheel_1.contact.enterRoad();
+        placeOnRoad(car, 1);
     });
 }
 
@@ -38,8 +37,7 @@ void initializationBlock034(Car& car, ModelCallArguments& call) {
 void initializationBlock038(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.wheel_2.check();
-        car.vehicle.frontAxle.rightLinkage.place(Branch::nearestToGuess);
-        car.vehicle.wheel_2.contact.enterRoad();
+        placeOnRoad(car, 2);
     });
 }
 
@@ -47,8 +45,7 @@ void initializationBlock038(Car& car, ModelCallArguments& call) {
 void initializationBlock044(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.wheel_3.check();
-        car.vehicle.rearAxle.leftLinkage.place(Branch::nearestToGuess);
-        car.vehicle.wheel_3.contact.enterRoad();
+        placeOnRoad(car, 3);
     });
 }
 
@@ -56,7 +53,6 @@ void initializationBlock044(Car& car, ModelCallArguments& call) {
 void initializationBlock050(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.wheel_4.check();
-        car.vehicle.rearAxle.rightLinkage.place(Branch::nearestToGuess);
-        car.vehicle.wheel_4.contact.enterRoad();
+        placeOnRoad(car, 4);
     });
 }

@@ -47,11 +47,8 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
         Vehicle& vehicle = car.vehicle;
         const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
                                                 vehicle.motion.z_a};
-        InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
-        RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
-        rear.antiRoll.accelerate(chassis);
-        for (Strut* strut : {&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut})
-            strut->accelerate(chassis);
+        vehicle.frontAxle.inboardSuspension.accelerate(chassis);
+        vehicle.rearAxle.inboardSuspension.accelerate(chassis);
     });
 }
 
@@ -59,12 +56,9 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
 void simulationBlock075(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        Brakes& brakes = vehicle.brakes;
-        const std::pair<Brake&, Wheel&> corners[] = {{brakes.brake_1, vehicle.wheel_1},
-                                                     {brakes.brake_2, vehicle.wheel_2},
-                                                     {brakes.brake_3, vehicle.wheel_3},
-                                                     {brakes.brake_4, vehicle.wheel_4}};
-        for (const auto& [brake, wheel] : corners) {
+        for (int i = 0; i < 4; i++) {
+            Brake& brake = *vehicle.brakes.all[i];
+            Wheel& wheel = *vehicle.wheels[i];
             brake.outputs(wheel);
             wheel.accelerate(brake.caliper.body.z_a);
         }

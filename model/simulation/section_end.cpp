@@ -11,10 +11,7 @@
 #include "variables/declarations.h"
 
 static void placeShapes(Car& car) {
-    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        axle->leftLinkage.placeRodShapes();
-        axle->rightLinkage.placeRodShapes();
-    }
+    for (SuspensionLinkage* linkage : car.vehicle.linkages) linkage->placeRodShapes();
     Vehicle& vehicle = car.vehicle;
     vehicle.body.visualiser.carLineCoordinate.placeLetters();
     vehicle.driveline.showTorque(vehicle.chassisFrame);
