@@ -70,7 +70,7 @@ struct InboardSuspension : Component {
     void shapeSizes();
     void nameJoints(const Joint& chassis);
 
-    // Motion. Both rockers have their places, and the bar is twisted.
+    // Motion, once both rockers have their places and the bar is twisted.
     void preload();    // once
     void pushLeft(double time);
     void pushRight(double time);

@@ -3,8 +3,6 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-// limits of tables; fixed look-ups of the engine; driver: look along the road; spring preloads; rockers:
-// choose; rear right rocker (16)
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         powertrainTables(car);
@@ -14,7 +12,6 @@ void initializationBlock068(Car& car, ModelCallArguments& call) {
     });
 }
 
-// anti-roll bar: choose, right joint (17); rear left rocker (18)
 void initializationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.inboardSuspension.antiRoll.placeRight(Branch::nearestToGuess);

@@ -9,7 +9,6 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-// pedal integral (system 7); idle integral; mounts
 static bool integrals(Car& car, ModelCallArguments& call) {
     if (!startThrottleShare(car, call)) return false;
     for (SuspensionLinkage* linkage : car.vehicle.linkages) linkage->upright.upright.hubBearing_2.start();
@@ -19,7 +18,6 @@ static bool integrals(Car& car, ModelCallArguments& call) {
     return true;
 }
 
-// clutch slips; fuel use; chassis: place
 static void firstOutputs(Car& car) {
     slipClutch(car);
     useFuel(car);

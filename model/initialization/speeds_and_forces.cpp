@@ -9,7 +9,6 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 
-// start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         DriverEnvironment& driver = car.vehicle.driverEnvironment;
@@ -21,7 +20,6 @@ void initializationBlock090(Car& car, ModelCallArguments& call) {
     });
 }
 
-// brake 2: start (22 to 24); front left: move
 void initializationBlock091(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         startBrake(car, 2);
@@ -29,7 +27,6 @@ void initializationBlock091(Car& car, ModelCallArguments& call) {
     });
 }
 
-// brake 1: start (25 to 27); rear left: move
 void initializationBlock092(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         startBrake(car, 1);
@@ -37,8 +34,6 @@ void initializationBlock092(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35, 67, 68); driveline; idle
-// control; clutch (36 to 38); starter
 void initializationBlock093(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         startBrake(car, 3);
@@ -51,7 +46,6 @@ void initializationBlock093(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front left rocker, damper, spring (39 to 42)
 void initializationBlock094(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
@@ -60,7 +54,6 @@ void initializationBlock094(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rack: acceleration; front right rocker, pushrod (43, 44)
 void initializationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);

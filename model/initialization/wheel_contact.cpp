@@ -6,7 +6,6 @@
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
 void initializationBlock096(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
@@ -16,7 +15,6 @@ void initializationBlock096(Car& car, ModelCallArguments& call) {
     });
 }
 
-// wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         loadCarrier(car, 2);
@@ -25,7 +23,6 @@ void initializationBlock097(Car& car, ModelCallArguments& call) {
     });
 }
 
-// wheel 1: forces; brake 1; steering column (53); road and air load the chassis
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         loadCarrier(car, 1);
@@ -36,7 +33,6 @@ void initializationBlock098(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
 void initializationBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
@@ -45,7 +41,6 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
     });
 }
 
-// wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
 void initializationBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();

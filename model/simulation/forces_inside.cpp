@@ -4,17 +4,14 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-// front left: forces inside the linkage
 void simulationBlock076(Car& car, ModelCallArguments& call) {
     equations(call, [&] { showForces(car, 1); });
 }
 
-// front right: forces inside the linkage
 void simulationBlock078(Car& car, ModelCallArguments& call) {
     equations(call, [&] { showForces(car, 2); });
 }
 
-// steering, front dampers and springs
 void simulationBlock080(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.inboardSuspension.outputs();
@@ -22,17 +19,14 @@ void simulationBlock080(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left: forces inside the linkage
 void simulationBlock082(Car& car, ModelCallArguments& call) {
     equations(call, [&] { showForces(car, 3); });
 }
 
-// rear right: forces inside the linkage
 void simulationBlock084(Car& car, ModelCallArguments& call) {
     equations(call, [&] { showForces(car, 4); });
 }
 
-// rear dampers and springs, anti-roll bar
 void simulationBlock085(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.vehicle.rearAxle.inboardSuspension.outputs(); });
 }

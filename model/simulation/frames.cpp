@@ -28,7 +28,6 @@ static void forces(Car& car) {
     showShaftTorques(car);
 }
 
-// rods: move; displayed frames, angles and arrows
 void simulationBlock053(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;

@@ -10,7 +10,6 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 
-// rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place();
@@ -21,7 +20,6 @@ void simulationBlock016(Car& car, ModelCallArguments& call) {
     });
 }
 
-// anti-roll bar: left joint, torque, forces (58); rear left damper, spring (64 to 66)
 void simulationBlock017(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
@@ -30,7 +28,6 @@ void simulationBlock017(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front left rocker, damper, spring (39 to 42)
 void simulationBlock018(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place();
@@ -39,7 +36,6 @@ void simulationBlock018(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front right rocker, damper, spring (43, 45 to 47)
 void simulationBlock019(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place();
@@ -50,7 +46,6 @@ void simulationBlock019(Car& car, ModelCallArguments& call) {
     });
 }
 
-// driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!steer(car, call)) return;
@@ -59,7 +54,6 @@ void simulationBlock020(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.brakes.press(car.vehicle.driverEnvironment.brakePedalConverter.position.position);
@@ -68,7 +62,6 @@ void simulationBlock021(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front left levers; brake 1; wheel 1: force application; steering column (53)
 void simulationBlock022(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         loadCarrier(car, 1);
@@ -77,7 +70,6 @@ void simulationBlock022(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear right damper, spring (59 to 61), pushrod (57)
 void simulationBlock023(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
@@ -87,7 +79,6 @@ void simulationBlock023(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         loadCarrier(car, 4);
@@ -95,8 +86,6 @@ void simulationBlock024(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left levers; brake 3; wheel 3: force application; road and air load the chassis; gearset shifts (67,
-// 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         loadCarrier(car, 3);
@@ -107,7 +96,6 @@ void simulationBlock025(Car& car, ModelCallArguments& call) {
     });
 }
 
-// ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)
 void simulationBlock026(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         turnKey(car);

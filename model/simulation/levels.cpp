@@ -24,8 +24,6 @@ static void suspensionOutputs(Car& car) {
     rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
 }
 
-// outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
-// (clause 3)
 static void endOfOutputs(Car& car, ModelCallArguments& call) {
     powertrainOutputs(car);
     suspensionOutputs(car);
@@ -49,7 +47,6 @@ static void turnWheels(Vehicle& vehicle) {
     }
 }
 
-// hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
     for (SuspensionLinkage* linkage : car.vehicle.linkages) {
         linkage->lowerControlArmMounts.joint_1.turn();
@@ -68,7 +65,6 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
     });
 }
 
-// heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {
     moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
@@ -77,7 +73,6 @@ static void otherDerivatives(Car& car) {
     car.vehicle.engineController.countTimes();
 }
 
-// toggles (92 to 95; clauses 4 to 7); idle integral (112); mode of the bearing (72, 76)
 static void discreteStates(Car& car) {
     car.vehicle.engineController.decide();
     car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
@@ -95,7 +90,6 @@ static void checkRods(Vehicle& vehicle) {
     vehicle.rearAxle.inboardSuspension.antiRoll.checkDropLinks();
 }
 
-// rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
 void simulationBlock032(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         checkRods(car.vehicle);
@@ -105,7 +99,6 @@ void simulationBlock032(Car& car, ModelCallArguments& call) {
     });
 }
 
-// warnings of the distances (clauses 8 to 11); masses
 void simulationBlock037(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.transmission.warnOfDistances();

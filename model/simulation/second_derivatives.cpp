@@ -10,7 +10,6 @@
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// chassis on the road (system 19)
 void simulationBlock067(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
@@ -19,7 +18,6 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
     });
 }
 
-// driver: planned points
 void simulationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.driverEnvironment.absoluteSensor.measure(car.vehicle.chassisFrame);
@@ -27,7 +25,6 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
     });
 }
 
-// linkages: second derivatives
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         showDriveAngles(car);
@@ -41,7 +38,6 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
     });
 }
 
-// anti-roll bar, dampers and springs: second derivatives (113 to 116)
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
@@ -52,7 +48,6 @@ void simulationBlock072(Car& car, ModelCallArguments& call) {
     });
 }
 
-// brakes, wheels and differential
 void simulationBlock075(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;

@@ -24,7 +24,7 @@ static void placeShapes(Car& car) {
 void simulationBlock096(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
         if (call.instance.sectionActiveFlag) placeShapes(car);
-        if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();    // clause 18
+        if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         openAlways(call);
         car.driver.longitudinalControl.controller.checkContinuity(call);
         modelPreUpdate(call, SectionEnd::simulation);
