@@ -7,6 +7,7 @@
 #include "engine/engine.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "suspension/subframe.h"
 #include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
