@@ -121,6 +121,17 @@ TEST(RunDriver, endsWhereTheModelCanBeEvaluated) {
             }
 }
 
+TEST(RunDriver, passesOutputsThatLieARoundingErrorApart) {
+    for (int method = 1; method <= 14; method++) {
+        RunOfModel run(pendulumModel);
+        run.experiment.Algorithm = method;
+        run.method.grid = 2;
+        run.run.tgrid = {0, 0.5, 0.5 + 2e-16, 0.5 + 1e-14, 0.5 + 2.5e-14, 0.5 + 4e-14, 1};
+        EXPECT_EQ(run.simulate(), RunStatus::ended) << method << run.messages;
+        EXPECT_EQ(run.times(), run.run.tgrid) << method;
+    }
+}
+
 TEST(RunDriver, limitsTheEvaluations) {
     RunOfModel run(pendulumModel);
     run.method.fmax = 100;

@@ -24,7 +24,8 @@ static InputFault inputFault(const CoreCall& call) {
         return {15, {TSTOP, T}};
     if (call.INFO.state == CallState::start || s.INIT == DeabmState::unknown) return {};
     if (TOUT == T) return {25, {T}};
-    if (T != s.TOLD) return {26, {s.TOLD, T}};
+    // An output or event that lies a rounding error ahead is reached without a call.
+    if (std::abs(T - s.TOLD) > 1e-9 * std::abs(T)) return {26, {s.TOLD, T}};
     if (s.INIT == DeabmState::underWay && s.DELSGN * (TOUT - T) < 0) return {27, {TOUT}};
     return {};
 }
