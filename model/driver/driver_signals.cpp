@@ -167,7 +167,6 @@ static void senseSignals(const Senses& senses, const Vehicle& vehicle) {
     for (const char* point : {"groundCoordinates.r0", "drivingLineCoordinates.r0", "lap.r0"})
         alsoNamed(point, chassis.r_0);
     alsoNamed("headingVector.R_vehicle", chassis.R);
-    alsoNamed("engineSpeed.y", vehicle.engine.flywheel.rotatingBody.w);
     alsoNamed("gearEngagedRouting.gearEngagedInput", vehicle.driverEnvironment.inGear);
     alsoNamed("gearEngagedRouting.booleanToReal.u", vehicle.driverEnvironment.inGear);
     alsoNamed("gearEngagedRouting.booleanToReal.y", senses.gearEngagedRouting.output);
@@ -183,7 +182,7 @@ static void sensedState(const Driver& driver, const Component& part, const Vehic
     alsoNamed(Label("s").der(1), driver.summary.sDriver.der);
     alsoNamed("n_y", vehicle.chassisFrame.R.T.e_y);
     alsoNamed("groundNormal", driver.senses.groundNormal);
-    alsoNamed("engineSpeed", vehicle.engine.flywheel.rotatingBody.w);
+    alsoNamed("engineSpeed", driver.senses.engineSpeed);
     alsoNamed("gearEngaged", driver.senses.gearEngagedRouting.output);
 }
 
@@ -212,7 +211,7 @@ static void summarySignals(const Driver& driver, const Vehicle& vehicle) {
     const GearClutchControl& gears = driver.gearClutchControl;
     alsoNamed("v_x", gears.sensedState.v_x);
     alsoNamed("w", gears.sensedState.w);
-    alsoNamed("engineSpeed", vehicle.engine.flywheel.rotatingBody.w);
+    alsoNamed("engineSpeed", driver.senses.engineSpeed);
     alsoNamed("gear", gears.gear);
     alsoNamed("clutch", gears.clutchPosition);
     alsoNamed("controlDemand", driver.longitudinalControl.controller.controlDemand);

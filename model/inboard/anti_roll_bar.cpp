@@ -60,6 +60,7 @@ void AntiRollBar::leversAndJoints() {
     jointUPSPR.shim_1 = shim_12;
     joint(jointUPSPR, r0RP_L, r0ARBDL_L, r0ARBL_L);
     joint(jointUPSPR1, r0RP_R, r0ARBDL_R, r0ARBL_R);
+    jointUPSPR1.fixedAdjustment_1 = 0;    // the bar is adjusted at its left link
     toARBPivot.span((r0ARBTB_L + r0ARBTB_R) * 0.5, diameter);
 }
 

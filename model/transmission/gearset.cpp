@@ -128,4 +128,5 @@ void Gearset::displaySizes() {
 void Gearset::startValues() {
     inputShaft.w = w_start;
     outputShaft.w = w_start * ratio_start;
+    kinematicClutch_ZeroGearDisconnect.w_rel = 0;
 }

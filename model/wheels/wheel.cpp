@@ -83,8 +83,8 @@ bool Wheel::roll(ModelCallArguments& call, const Road& road) {
 void Wheel::applyForces() {
     auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
-    road.r = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
-    const Vector f = R * road.f_1, t = R * road.t_1 + cross(road.r, f);
+    road.r = carrier.R.T * (carrier.r_0 - contact.findContactPoint.rG_0);
+    const Vector f = R * road.f_1, t = R * road.t_1 + cross(f, road.r);
     forceApplication.forceAndTorque.frame_b.f = -1 * f;
     forceApplication.forceAndTorque.frame_b.t = {0, -t.y, -t.z};
     beltFlangeTorque = -t.x;

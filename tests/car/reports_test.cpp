@@ -43,7 +43,9 @@ TEST(ReportsOfTheCar, NameCallsAndVariables) {
         ModelUnderTest car(carModel);
         ASSERT_EQ(car.setUp(), 0);
         for (const ModelVariableRecord& r : carModel.variables())
-            if (r.name == parameter) blockVectors().DP[r.index] = value;
+            if (r.name == parameter)
+                ((r.flags & 7) == int(Kind::parameter) ? blockVectors().DP : blockVectors().W)[r.index] =
+                    value;
         EXPECT_NE(car.start(), 0) << parameter;
         EXPECT_NE(car.messages.find(report), std::string::npos) << report << "\nis not in\n" << car.messages;
     }
