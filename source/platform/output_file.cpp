@@ -21,7 +21,7 @@ static bool tryToLock(int file) {
 }
 static bool lock(int file) {
     // A run that was killed may need a moment to end.
-    for (int i = 0; i < 100; i++) {
+    for (int i = 0; i < 20; i++) {
         if (tryToLock(file)) return true;
         usleep(10'000);
     }
@@ -61,10 +61,10 @@ static bool isAt(const std::string& path, const struct stat& file) {
     return stat(path.c_str(), &there) == 0 && there.st_dev == file.st_dev && there.st_ino == file.st_ino;
 }
 
-static File openAlone(const std::string& path, int flags) {
+File openAlone(const std::string& path) {
     // Another run may remove or replace the file until we have its lock.
     for (int attempt = 0;; attempt++) {
-        const int descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | flags, 0666);
+        const int descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
         File file(descriptor < 0 ? nullptr : fdopen(descriptor, "w"));
         struct stat status;
         if (!file || fstat(descriptor, &status) != 0) return {};
@@ -75,17 +75,23 @@ static File openAlone(const std::string& path, int flags) {
         return file;
     }
 }
-File openAlone(const std::string& path) { return openAlone(path, 0); }
 
 // Files that are replaced
 
 FileBeside::~FileBeside() { std::remove(path.c_str()); }
 
+// Runs that end together write the same final states: they do not keep each other off.
+static File openItself(const std::string& path) {
+    if (!isWrittenElsewhere(path)) return File(std::fopen(path.c_str(), "we"));
+    errno = EBUSY;
+    return {};
+}
+
 File openBeside(const std::string& path, std::unique_ptr<FileBeside>& beside) {
     std::error_code error;
     const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
     const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
-    if (!isNew && !openOld(target)) return openAlone(path);
+    if (!isNew && !openOld(target)) return openItself(path);
 
     // Where a file can do without a name, a run that is killed leaves nothing.
     beside = std::make_unique<FileBeside>(target.string() + ".part" + std::to_string(getpid()), target);
@@ -96,12 +102,13 @@ File openBeside(const std::string& path, std::unique_ptr<FileBeside>& beside) {
         descriptor = open(beside->path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, rights);
     if (descriptor >= 0) return File(fdopen(descriptor, "w"));
     beside.reset();
-    return openAlone(path);
+    return openItself(path);
 }
 
+// A file with other names, or of an owner that we cannot name, has no substitute.
 static bool giveRights(int from, int to) {
     struct stat old, fresh;
-    if (fstat(from, &old) != 0 || fstat(to, &fresh) != 0) return false;
+    if (fstat(from, &old) != 0 || fstat(to, &fresh) != 0 || old.st_nlink != 1) return false;
     const bool isOwned = old.st_uid == fresh.st_uid && old.st_gid == fresh.st_gid;
     if (!isOwned && fchown(to, old.st_uid, old.st_gid) != 0) return false;
     if (fchmod(to, old.st_mode & 07777) != 0) return false;
@@ -122,24 +129,25 @@ static bool replaceTarget(const FileBeside& beside, int file) {
 }
 
 static bool copyText(int from, int to) {
-    if (lseek(from, 0, SEEK_SET) != 0 || ftruncate(to, 0) != 0) return false;
     char part[65'536];
-    ptrdiff_t size;
-    while ((size = readDescriptor(from, part, sizeof part, true)) > 0)
+    ptrdiff_t size = lseek(from, 0, SEEK_SET);
+    while (size >= 0 && (size = readDescriptor(from, part, sizeof part, true)) > 0)
         if (!writeDescriptor(to, part, size)) return false;
     return size == 0;
 }
 
+// Some file systems say only when a file is closed that they have no room for it.
+static bool isStored(int file) { return close(dup(file)) == 0; }
+
 bool takePlace(const FileBeside& beside, std::FILE* stream) {
-    // Some file systems say only when a file is closed that they have no room for it.
     const int file = fileno(stream);
-    if (std::fflush(stream) != 0 || close(dup(file)) != 0) return false;
-    File target = openOld(beside.target);
-    if (target && !lock(fileno(target.get()))) return false;
-    // A file that has other names, belongs to somebody else or is mounted stays and takes the text.
-    const bool isFree =
-        !target || (fs::hard_link_count(beside.target) == 1 && giveRights(fileno(target.get()), file));
-    if (isFree && replaceTarget(beside, file)) return true;
-    if (!target) target = openAlone(beside.target);
-    return target && copyText(file, fileno(target.get()));
+    if (std::fflush(stream) != 0 || !isStored(file)) return false;
+    {
+        const File old = openOld(beside.target);
+        if (old && !lock(fileno(old.get()))) return false;
+        if ((!old || giveRights(fileno(old.get()), file)) && replaceTarget(beside, file)) return true;
+    }
+    // The old file takes the text. It may also be mounted.
+    const File target = openItself(beside.target);
+    return target && copyText(file, fileno(target.get())) && isStored(fileno(target.get()));
 }
