@@ -78,7 +78,7 @@ static std::vector<std::string> possibleResults(const Options& options) {
 }
 
 // Which one it is. Nothing: there will be none, or only the run can tell.
-static std::string result(const Options& options) {
+static std::string expectedResult(const Options& options) {
     if (options.files.size() > 1) return options.files[1];
     if (options.action == Action::trim) return options.binary ? "dsres.mat" : "dsres.txt";
     SimInput experiment;
@@ -93,7 +93,7 @@ static std::string result(const Options& options) {
 std::string busyComplaint(const Options& options) {
     std::string busy;
     for (const std::string& path : possibleResults(options))
-        if (isWrittenElsewhere(path) && path == result(options)) busy = path;
+        if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
     const std::string& table = options.multiOutFile;
     if (options.multiRun && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
     return busy.empty() ? "" : busyText(busy) + '\n';
@@ -109,7 +109,7 @@ static bool isRead(const Options& options, const std::string& path) {
 void removeStaleFiles(const Options& options) {
     const std::vector<std::string> results = possibleResults(options);
     for (const std::string& path : results) {
-        const bool isLog = sameFile(path, options.logFile) && path != result(options);
+        const bool isLog = sameFile(path, options.logFile) && path != expectedResult(options);
         if (!isLog && !isRead(options, path)) removeOutput(path);
     }
     if (options.action == Action::writeInput) return;
