@@ -1,16 +1,18 @@
 #include "diagnostics/step_diagnostics.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "platform/paths.h"
 #include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cstring>
 
-static File openForWriting(const char* path, bool isReported) {
-    File file(std::fopen(path, "w"));
+File diagOpenFile(const char* path, bool isReported) {
+    const bool isLog = sameFile(path, simInstance().log.logPath);
+    File file(isLog ? nullptr : std::fopen(path, "w"));
+    const char* const reason = isLog ? "It holds the messages" : std::strerror(errno);
     if (!file && isReported)
-        simMessage(0,
-                   clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, std::strerror(errno)));
+        simMessage(0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, reason));
     return file;
 }
 
@@ -19,7 +21,7 @@ static File openForWriting(const char* path, bool isReported) {
 static void openOnce(StepDiagnostics& d) {
     if (d.opened) return;
     d.opened = true;
-    d.file = openForWriting("diagnostics.txt", true);
+    d.file = diagOpenFile("diagnostics.txt", true);
     if (d.file)
         std::fputs("Time;Step size;Order;Rejected;Error;Component;Number;% of error;Limits stepsize\n\n",
                    d.file.get());
@@ -98,7 +100,7 @@ static bool isCounted(const StepDiagnostics::Component& c) { return c.limits || 
 void diagSummaryFile(int code, double time) {
     const std::vector<StepDiagnostics::Component>& components = simInstance().stepDiagnostics.components;
     if (!simTraces(Trace::steps) || std::ranges::none_of(components, isCounted)) return;
-    const File file = openForWriting("diagnostics_summary.txt", code != 0);
+    const File file = diagOpenFile("diagnostics_summary.txt", code != 0);
     if (!file) return;
     std::fputs("Component;Number;Limit stepsize;Dominate error;Exceeds 10% of error;Simulation time;"
                "Simulation terminated\n",

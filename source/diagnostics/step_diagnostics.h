@@ -15,6 +15,9 @@ struct StepDiagnostics {
     std::time_t lastFlush = 0;
 };
 
+// For any file with diagnostics, unless it is the log.
+File diagOpenFile(const char* path, bool isReported);
+
 // After an error test. rejected: 1 if the step was, 2 after a corrector that did not converge. A component
 // contributes scale * q / p to the error, or scale * p * q without divide.
 void diagLogStep(double time, double stepSize, int order, int rejected, int n, const double* p,

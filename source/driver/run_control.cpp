@@ -2,6 +2,7 @@
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "platform/clocks.h"
+#include "platform/output_file.h"
 #include "signals/signal_queries.h"
 #include <filesystem>
 #include <fstream>
@@ -42,6 +43,16 @@ bool runctlCheckRequest(const double* time, double* X, double* DP, double* W) {
         control.stop = control.stop || line == "Stop";
     });
     return control.stop;
+}
+
+void runctlBegin() {
+    if (simInstance().log.outputSuppressed) return;
+    for (const std::string path : {"success.", "failure.", "status."}) {
+        removeOutput(path);
+        // Some folders keep their files.
+        std::error_code error;
+        if (std::filesystem::is_regular_file(path, error)) std::filesystem::resize_file(path, 0, error);
+    }
 }
 
 void runctlFinalStatus(bool success) {

@@ -1,4 +1,6 @@
 #include "driver/run_files.h"
+#include "experiment/sim_input.h"
+#include "platform/output_file.h"
 #include "platform/paths.h"
 #include "signals/signal_queries.h"
 #include <filesystem>
@@ -65,6 +67,38 @@ std::string overwriteComplaint(const Options& options) {
     return "";
 }
 
+// Without a name on the command line there are two, as the experiment decides on the form.
+static std::vector<std::string> possibleResults(const Options& options) {
+    const bool isSimulation = options.action == Action::simulate && !options.multiRun;
+    const bool linearizes = options.action == Action::linearize;
+    if (!isSimulation && !linearizes && options.action != Action::trim) return {};
+    if (options.files.size() > 1) return {options.files[1]};
+    if (linearizes) return {"dslin.txt", "dslin.mat"};
+    return {"dsres.txt", "dsres.mat"};
+}
+
+// Which one it is. Nothing: there will be none, or only the run can tell.
+static std::string expectedResult(const Options& options) {
+    if (options.files.size() > 1) return options.files[1];
+    if (options.action == Action::trim) return options.binary ? "dsres.mat" : "dsres.txt";
+    SimInput experiment;
+    std::error_code error;
+    const bool isPipe = !std::filesystem::is_regular_file(inputFile(options), error);
+    if (isPipe || aqarvionRead(inputFile(options), experiment)) return "";
+    const std::string form = experiment.output.lform ? ".mat" : ".txt";
+    if (options.action == Action::linearize) return "dslin" + form;
+    return experiment.output.lres ? "dsres" + form : "";
+}
+
+std::string busyComplaint(const Options& options) {
+    std::string busy;
+    for (const std::string& path : possibleResults(options))
+        if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
+    const std::string& table = options.multiOutFile;
+    if (options.multiRun && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
+    return busy.empty() ? "" : busyText(busy) + '\n';
+}
+
 static bool isRead(const Options& options, const std::string& path) {
     for (const RunFile& input : filesRead(options))
         if (sameFile(path, input.path)) return true;
@@ -73,16 +107,12 @@ static bool isRead(const Options& options, const std::string& path) {
 }
 
 void removeStaleFiles(const Options& options) {
-    std::vector<std::string> stale = sideFiles;
-    if (options.files.size() > 1)
-        stale.push_back(options.files[1]);
-    else if (options.action == Action::linearize)
-        stale.insert(stale.end(), {"dslin.txt", "dslin.mat"});
-    else
-        stale.insert(stale.end(), {"dsres.txt", "dsres.mat"});
-    std::error_code ignored;
-    for (const std::string& path : stale)
-        // A device or a pipe that takes the results stays.
-        if (std::filesystem::is_regular_file(path, ignored) && !isRead(options, path))
-            std::filesystem::remove(path, ignored);
+    const std::vector<std::string> results = possibleResults(options);
+    for (const std::string& path : results) {
+        const bool isLog = sameFile(path, options.logFile) && path != expectedResult(options);
+        if (!isLog && !isRead(options, path)) removeOutput(path);
+    }
+    if (options.action == Action::writeInput) return;
+    for (const std::string& path : sideFiles)
+        if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -108,6 +108,7 @@ static int runSeries(ProgramCall& call) {
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
+    runctlBegin();
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
@@ -120,7 +121,7 @@ static int act(ProgramCall& call) {
     return performRun(call) == ActionResult::succeeded ? success : failure;
 }
 
-// A log that would be written over an input stays on the console.
+// Where files must stay as they are, the log stays on the console.
 static void openLog(const Options& options, bool mayWrite) {
     const bool toFile = mayWrite || options.logFile == "nolog";
     simOpenLog(options.programPath, toFile ? options.logFile : "/dev/null");
@@ -130,7 +131,8 @@ static void openLog(const Options& options, bool mayWrite) {
 
 static int run(ProgramCall& call) {
     const Options& options = call.options;
-    const std::string overwrites = overwriteComplaint(options);
+    std::string overwrites = overwriteComplaint(options);
+    if (overwrites.empty()) overwrites = busyComplaint(options);
     openLog(options, overwrites.empty());
     if (options.complaint || wantsHelp(options)) return explain(options);
     if (options.linePrefix) simSetLinePrefix();

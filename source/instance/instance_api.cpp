@@ -166,6 +166,7 @@ static uint64_t numberOfStart(const SimInstance& instance) {
 bool startInstance(SimInstance& instance) {
     HostState& host = instance.host;
     if (host.initialized) return true;
+    runctlBegin();
     simResetModel();
     host.startNumber = 0;
     simIUSER()[Iuser::knownValues] = 0;

@@ -1,6 +1,6 @@
 #pragma once
 #include "matrixfile/matrix.h"
-#include "platform/file.h"
+#include "platform/output_file.h"
 
 // Matrix files are written as text or in the binary form of MATLAB version 4. Results: 0, or 1 with the
 // reason in amatMessageBuffer().
@@ -25,8 +25,9 @@ struct RowWiseMatrix {
 };
 
 struct AmatPutFile {
-    std::string path;    // empty: standard output
-    File owned;          // closes a file that was opened by its path
+    std::string path;                      // empty: standard output
+    File owned;                            // closes a file that was opened by its path
+    std::unique_ptr<FileBeside> beside;    // of a file that does not grow
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
     Layout layout = Layout::binNormal;

@@ -127,6 +127,56 @@ echo 'rod.phi' >multOutHeader.csv
 call 2 -m -3 multIn.csv
 same "$(cat multIn.csv)" rod.length
 
+check "results of earlier runs"
+experiment
+echo 'rod.length' | tee multIn.csv >multOutHeader.csv
+call 0
+cp dsres.mat b.txt
+call 0 -i a.txt b.txt
+call 0 -io a.txt
+call 0 -m
+call 0 -m dsin.txt b.txt
+cmp dsres.mat b.txt
+call 0 -w eventlog.txt
+said "$(sed 1,4d eventlog.txt)"
+ln -s there.mat link.mat
+mv dsres.mat there.mat
+ln -s link.mat dsres.mat
+for i in 1 2; do
+    call 0
+    [ -L dsres.mat ] && [ -L link.mat ] || fail "The link to the results is gone"
+    holds there.mat "11 0.9 1 -1.3663"
+    rm there.mat
+done
+
+check "an experiment over its own input"
+experiment
+chmod 604 dsin.txt
+cp dsin.txt before.txt
+ln -s dsin.txt link.txt
+(
+    trap '' XFSZ
+    ulimit -f 4
+    call 2 -t link.txt link.txt
+    complained 'to file "link.txt"'
+    call 2 -f dsin.txt
+    complained 'to file "dsin.txt"'
+)
+cmp dsin.txt before.txt
+call 0 -t link.txt link.txt
+same "$(stat -c %a dsin.txt) $(readlink link.txt)" "604 dsin.txt"
+said "creating (initial value result file)"
+ln dsin.txt other.txt
+call 0 -f dsin.txt
+cmp dsin.txt other.txt
+same "$(setting StartTime)" 1
+mkfifo pipe
+cat pipe >read.txt &
+call 0 -t dsin.txt pipe
+wait
+same "$(setting StartTime read.txt)" 1
+same "$(echo *.part*)" "*.part*"
+
 # Runs
 
 check "a run"
@@ -226,7 +276,7 @@ begin() {
 waitfor() {    # text, file, how often
     local i
     for ((i = 0; i < 100; i++)); do
-        [ "$(grep -cF -- "$1" "$2" 2>/dev/null)" -lt "${3:-1}" ] || return 0
+        [ "$(cat "$2" 2>/dev/null | grep -cF -- "$1")" -lt "${3:-1}" ] || return 0
         sleep 0.1
     done
     fail "\"$1\" does not come"
@@ -253,6 +303,45 @@ touch stop.
 ended
 missing stop.
 exists dsfinal.txt
+
+check "two runs in one folder"
+experiment
+call 0
+cp dsin.txt short.txt
+sed 's/^.*# lform /0 # lform /' short.txt >text.txt
+begin </dev/null
+missing success.
+echo events >eventlog.txt
+call 2
+complained 'File "dsres.mat" is being written by another run.'
+call 2 short.txt ./dsres.mat
+complained 'File "./dsres.mat" is being written by another run.'
+same "$(cat eventlog.txt)" events
+call 0 short.txt own.mat
+holds own.mat "11 0.9 1 -1.3663"
+call 0 text.txt
+exists dsres.txt
+kill -KILL $run
+call 0 short.txt
+holds dsres.mat "11 0.9 1 -1.3663"
+exit_code
+
+check "two series with one table"
+experiment
+echo 'rod.length' | tee multIn.csv >multOutHeader.csv
+mkfifo rows
+qarvion -m -1 rows >out 2>err &
+run=$!
+exec 3>rows
+printf 'rod.length\n1\n' >&3
+waitfor 1 multOut.csv
+call 2 -m
+complained 'File "multOut.csv" is being written by another run.'
+call 0 -m -3 own.csv
+exec 3>&-
+exit_code
+same "$code $(cat multOut.csv)" "0 rod.length
+1"
 
 check "SIGTERM"
 begin </dev/null
