@@ -32,9 +32,12 @@ struct Strut {
     void connectSummary();
 
     void preload() { spring.springModel.preload(); }    // once
-    void move();
-    // Pushes rocker and chassis apart. A drop link may push the rocker as well; its load is the opposite.
+    // Moves with the rocker, and pushes it and the chassis apart. A drop link may push the rocker as well;
+    // its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});
     void accelerate(const FrameAcceleration<double>& chassis);
     void outputs();
+
+private:
+    void move();
 };
