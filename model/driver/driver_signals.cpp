@@ -34,7 +34,6 @@ static void steeringSignals(const LateralControl& control, const Driver& driver)
     alsoNamed("add3.u2", summary.lateralErrorDemand);
     alsoNamed("add3.u3", summary.curvatureDemand);
     alsoNamed("filters.u", control.add3.y);
-    alsoNamed("filters.gain.u", control.add3.y);
     alsoNamed("filters.gain.y", control.unlimited);
     alsoNamed("filters.y", control.unlimited);
     alsoNamed("limiter.y", summary.steering);
@@ -178,6 +177,8 @@ static void sensedState(const Driver& driver, const Component& part, const Vehic
     const GearClutchControl& gears = driver.gearClutchControl;
     if (&part != &gears) alsoNamed("sensedState", gears.sensedState);
     const Name state("sensedState");
+    if (&part == &gears)
+        alsoNamed("a_x", "Acceleration along the car [m/s2]", vehicle.driverEnvironment.absoluteSensor.a.x);
     alsoNamed("s", driver.summary.sDriver);
     alsoNamed(Label("s").der(1), driver.summary.sDriver.der);
     alsoNamed("n_y", vehicle.chassisFrame.R.T.e_y);

@@ -21,7 +21,6 @@ void DamperModel::nameJoints() {
         actsAlong(law, s_rel, v_rel, law.force);
         const Inside element(law);
         alsoNamed("s_rel", stretch, s_rel);
-        alsoNamed("heatPort.T", law.T);
         alsoNamed("heatPort.Q_flow", "Heat flow into the law [W]", loss, -1);
     }
     actsAlong(linearSpring, s_rel, v_rel, linearSpring.force);

@@ -94,7 +94,6 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
         const Component adjuster(name);
         alsoNamed("s_ref", "Reference position of flange [m]", shim);
         alsoNamed("flange.s", flangePosition, joint.s);
-        alsoNamed("support.s", flangePosition, 0);
     };
     drive("adjuster_1", a.k_1, a.adjust_1);
     drive("adjuster_2", a.k_2, a.adjust_2);
@@ -309,6 +308,11 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
     nameHub(u, ends);
+    for (const ShimAdjuster* shim :
+         {&u.adjuster_1, &u.adjuster_6, &u.adjuster_7, &u.adjuster_14, &u.adjuster_15, &u.adjuster_16}) {
+        const Inside adjuster(*shim);
+        alsoNamed("appliedAdjustment", "Thickness of the applied shim [m]", shim->k);
+    }
 }
 
 void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {

@@ -108,9 +108,11 @@ void GearLosses::lose(double driving) {
                           Expression("%1-1.0/%2", eta_mf1, eta_mf2));
 
     motion = smoothSign(phi_a.der, steepness);
-    load = smoothSign(choose(driving - tau_bf_a, driving + tau_bf_a, motion), steepness);
+    tau_eta = choose(driving - tau_bf_a, driving + tau_bf_a, motion);
+    load = smoothSign(tau_eta, steepness);
     quadrants = {lostDriving + tau_bf1, lostDriven + tau_bf2, lostDriving - tau_bf1, lostDriven - tau_bf2};
-    const double forward = choose(quadrants[0], quadrants[1], load);
-    const double backward = choose(quadrants[3], quadrants[2], load);
-    tauLoss.der = reciprocal(tc) * (choose(forward, backward, motion) - tauLoss);
+    tauLossMax = choose(quadrants[0], quadrants[1], load);
+    tauLossMin = choose(quadrants[3], quadrants[2], load);
+    tauLossI = choose(tauLossMax, tauLossMin, motion);
+    tauLoss.der = reciprocal(tc) * (tauLossI - tauLoss);
 }

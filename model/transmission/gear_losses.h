@@ -64,7 +64,11 @@ struct GearLosses : Component {
     Real motion{"motion", "Direction of motion, -1 to 1 [1]"};
     Real load{"load", "Direction of the load, 1 while the gear drives forward [1]"};
     Real tau_bf_a{"tau_bf_a", "Torque between driving and driven [N.m]"};
+    Real tau_eta{"tau_eta", "Torque in front of the losses, against that one [N.m]"};
     Reals<4> quadrants{"quadrant", "Lost torque: forward driving, forward driven, backward twice [N.m]"};
+    Real tauLossMax{"tauLossMax", "Lost torque in forward motion [N.m]"};
+    Real tauLossMin{"tauLossMin", "Lost torque in backward motion [N.m]"};
+    Real tauLossI{"tauLossI", "Lost torque before its delay [N.m]"};
     Real lossPower{"lossPower", "Lost power [W]"};
     Real tau_interp{"tau_interp", "Torque for the tables"};
     Real w_a_interp{"w_a_interp", "Speed for the tables"};

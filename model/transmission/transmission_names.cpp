@@ -101,6 +101,9 @@ void PowertrainJoints::nameGearset() const {
     shaftFlange("gearLosses.flange_a", behindClutch, in);
     alsoNamed("gearLosses.flange_b.phi", flangeAngle, behindClutch);
     alsoNamed("gearLosses.support.phi", flangeAngle, gearset.phi);
+    const char* const quadrants[] = {"gearLosses.quadrant1", "gearLosses.quadrant2", "gearLosses.quadrant3",
+                                     "gearLosses.quadrant4"};
+    for (int i = 0; i < 4; i++) alsoCopied(quadrants[i], nullptr, gearset.gearLosses.quadrants[i]);
     shaftFlange("variator.flange_a", behindClutch, lossy, -1);
     alsoNamed("variator.flange_b.phi", flangeAngle, outputShaft.phi);
     alsoNamed("variator.support.phi", flangeAngle, gearset.phi);

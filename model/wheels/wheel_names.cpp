@@ -85,6 +85,8 @@ void WheelJoints::rim() const {
     revolute(hub, wheel.rim.visualiser.frame);
     bearingFlange("mass.flange_a", hub.carries(wheel.rimCut), phi);
     body("mass", hub);
+    alsoCopied("mass.internal.a_0", "Acceleration of the body's frame, resolved in world frame [m/s2]",
+               *hub.a_0);
 }
 
 void WheelJoints::tyreBelt() const {
@@ -129,7 +131,6 @@ void WheelJoints::contact() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(wheel.contact);
     bearingFlange("hubFlange", hub.carriesNothing(), phi);
-    alsoNamed("hubFlange.flange.tau", flangeTorque, 0);
     connector("contactFrame", onRoad.carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
