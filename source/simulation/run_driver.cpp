@@ -1,5 +1,4 @@
 #include "simulation/run_driver.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
 #include "simulation/core_returns.h"
