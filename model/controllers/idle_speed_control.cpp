@@ -3,6 +3,7 @@
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
 #include "dsmodel/sections.h"
+#include "functions/limits.h"
 #include "matrixop/strings.h"
 
 void IdleSpeedPID::nameSignals() const {
@@ -40,7 +41,7 @@ void IdleSpeedPID::gains() {
     I.k = reciprocal(Ti);
     I.y_start = xi_start;
     I.kPID = k;
-    const double delay = divide(Td, Nd, Expression("%1", Td), Expression("%1", Nd));
+    const double delay = reciprocal(Nd) * Td;
     D.gains(Td, delay > 1e-14 ? delay : 1e-14);
     D.x_start = xd_start;
     trackingGain = reciprocal(k * Ni, Expression("%1*%2", k, Ni));

@@ -207,7 +207,7 @@ static void constantSignals(const Driver& driver) {
     also(pedals, "PullAwayZero.y", pedals.pullAwayBrake);
 }
 
-static void summarySignals(const Driver& driver, const Vehicle& vehicle) {
+static void summarySignals(const Driver& driver) {
     const Inside inside(driver.summary);
     const GearClutchControl& gears = driver.gearClutchControl;
     alsoNamed("v_x", gears.sensedState.v_x);
@@ -222,7 +222,7 @@ static void summarySignals(const Driver& driver, const Vehicle& vehicle) {
 }
 
 void Driver::nameSignals(const Vehicle& vehicle) const {
-    summarySignals(*this, vehicle);
+    summarySignals(*this);
     steeringSignals(lateralControl, *this);
     speedControlSignals(longitudinalControl.controller, *this);
     pedalSignals(longitudinalControl.accelBrakeDistribution, *this);

@@ -157,7 +157,8 @@ void Wheel::display() {
     rim.visualiser.frame = Orientation{turned * carrier.R.T, turned * carrier.R.w + rim.R_rel.w};
     tyreBelt.beltVisualiser.frame = Orientation(rim.visualiser.frame);
 
-    const FindContactPoint& point = contact.findContactPoint;
+    FindContactPoint& point = contact.findContactPoint;
+    point.r0 = carrier.r_0;
     auto& road = forceApplication.resolveForcesAndTorques;
     road.R = relativeRotation(point.contactFrame, carrier.R);
     forceApplication.forceXYZ.point(point.rG_0, point.contactFrame, road.f_1);

@@ -155,7 +155,6 @@ void WheelJoints::road() const {
     alsoNamed("gamma", bus.gamma);
     alsoNamed(Label("swz").element(1), point.s);
     alsoNamed(Label("swz").element(2), point.w);
-    alsoCopied("r0", "Position of the wheel's centre, resolved in world frame [m]", carrier.r_0);
     alsoNamed("contactFrame.r_0", point.rG_0);
     alsoNamed("linePlaneIntersection.r0Line", carrier.r_0);
     alsoNamed("linePlaneIntersection.r0Plane", point.rG_0);

@@ -32,6 +32,8 @@ TEST(ReportsOfTheCar, NameCallsAndVariables) {
         {"vehicle.brakes.brake_1.disc.body.n_x[1]", NAN,
          frames +
              "from_nxy(vehicle.brakes.brake_1.disc.body.internal.n_x, vehicle.brakes.brake_1.disc.body.internal.n_y)"},
+        {"vehicle.engineController.idleSpeedControl.PID_IdleThrottleDemand.yMax", -0.25,
+         "Limiter: Limits must be consistent. However, uMax (=-0.25) < uMin (=0)"},
         {"vehicle.s_start", NAN, frames + "from_nxz(vehicle.motion.n_x, vehicle.motion.n_z)"},
         {"driver.planning.lateralPlanning.pathDistance[2].k2", NAN,
          "sqrt (58.140625*(sin(" + place + "*sin(" + place + "+cos(" + place + "*cos(" + place +

@@ -15,6 +15,7 @@
 #include "whole_car.h"
 #include <algorithm>
 #include <cstring>
+#include <numbers>
 
 class CarRun : public testing::Test {
 protected:
@@ -41,6 +42,25 @@ TEST_F(CarRun, SetsTheTextsOfItsVariables) {
         {1242, "sphere"},
         {1251, "NoName"}};
     for (const auto& [slot, text] : expected) EXPECT_STREQ(modelGetString(slot), text) << slot;
+}
+
+TEST_F(CarRun, ShowsValuesInTheirUnitsAndDirections) {
+    ColumnJoint& joint = car.vehicle.frontAxle.steering.lowerColumn.joint_a;
+    RealWithDer& slip = car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.w_rel;
+    valueIn(model.DP, joint.compliance.tau0) = 3.78;
+    stateOf(model, slip) = 5;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(slip, 0);    // whatever the experiment says
+    ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
+
+    EXPECT_EQ(joint.compliance.tau, 3.78 - joint.compliance.tau_c);
+    const double turns = car.vehicle.engine.flywheel.rotatingBody.w / (2 * std::numbers::pi);
+    EXPECT_NEAR(car.driver.senses.engineSpeed, 60 * turns, 1e-9);
+    Wheel& wheel = car.vehicle.wheel_1;
+    EXPECT_NEAR(wheel.forceApplication.resolveForcesAndTorques.r.z, 0.26, 0.005);
+    stateOf(model, car.vehicle.motion.prismatic_x.s) = 1;
+    ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
+    expectNear(wheel.contact.findContactPoint.r0, wheel.carrier.r_0, 0, "follows the wheel");
 }
 
 TEST_F(CarRun, StatesGoInAndDerivativesComeOut) {
