@@ -24,7 +24,7 @@ void eventLogOpen() {
     if (log.opened || !simTraces(Trace::events | Trace::initialization)) return;
     log.opened = true;
     log.iterationFailed = false;
-    log.file = diagOpenFile(fileName, true);
+    log.file = openForWriting(fileName, true);
     if (log.file) std::fputs(header, log.file.get());
 }
 

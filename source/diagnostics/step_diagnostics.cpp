@@ -7,7 +7,7 @@
 #include <cmath>
 #include <cstring>
 
-File diagOpenFile(const char* path, bool isReported) {
+File openForWriting(const char* path, bool isReported) {
     const bool isLog = sameFile(path, simInstance().log.logPath);
     File file(isLog ? nullptr : std::fopen(path, "w"));
     const char* const reason = isLog ? "It holds the messages" : std::strerror(errno);
@@ -21,7 +21,7 @@ File diagOpenFile(const char* path, bool isReported) {
 static void openOnce(StepDiagnostics& d) {
     if (d.opened) return;
     d.opened = true;
-    d.file = diagOpenFile("diagnostics.txt", true);
+    d.file = openForWriting("diagnostics.txt", true);
     if (d.file)
         std::fputs("Time;Step size;Order;Rejected;Error;Component;Number;% of error;Limits stepsize\n\n",
                    d.file.get());
@@ -100,7 +100,7 @@ static bool isCounted(const StepDiagnostics::Component& c) { return c.limits || 
 void diagSummaryFile(int code, double time) {
     const std::vector<StepDiagnostics::Component>& components = simInstance().stepDiagnostics.components;
     if (!simTraces(Trace::steps) || std::ranges::none_of(components, isCounted)) return;
-    const File file = diagOpenFile("diagnostics_summary.txt", code != 0);
+    const File file = openForWriting("diagnostics_summary.txt", code != 0);
     if (!file) return;
     std::fputs("Component;Number;Limit stepsize;Dominate error;Exceeds 10% of error;Simulation time;"
                "Simulation terminated\n",

@@ -16,7 +16,7 @@ struct StepDiagnostics {
 };
 
 // For any file with diagnostics, unless it is the log.
-File diagOpenFile(const char* path, bool isReported);
+File openForWriting(const char* path, bool isReported);
 
 // After an error test. rejected: 1 if the step was, 2 after a corrector that did not converge. A component
 // contributes scale * q / p to the error, or scale * p * q without divide.

@@ -54,19 +54,6 @@ static std::vector<RunFile> filesWritten(const Options& options) {
     return files;
 }
 
-std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
-    for (const RunFile& input : filesRead(options))
-        if (input.kind != kind && sameFile(path, input.path))
-            return "File \"" + path + "\" is an input of this call and would be written over.\n";
-    return "";
-}
-std::string overwriteComplaint(const Options& options) {
-    for (const RunFile& output : filesWritten(options))
-        if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
-            return text;
-    return "";
-}
-
 // Without a name on the command line there are two, as the experiment decides on the form.
 static std::vector<std::string> possibleResults(const Options& options) {
     const bool isSimulation = options.action == Action::simulate && !options.multiRun;
@@ -90,13 +77,26 @@ static std::string expectedResult(const Options& options) {
     return experiment.output.lres ? "dsres" + form : "";
 }
 
-std::string busyComplaint(const Options& options) {
+static std::string busyComplaint(const Options& options) {
     std::string busy;
     for (const std::string& path : possibleResults(options))
         if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
     const std::string& table = options.multiOutFile;
     if (options.multiRun && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
     return busy.empty() ? "" : busyText(busy) + '\n';
+}
+
+std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
+    for (const RunFile& input : filesRead(options))
+        if (input.kind != kind && sameFile(path, input.path))
+            return "File \"" + path + "\" is an input of this call and would be written over.\n";
+    return "";
+}
+std::string overwriteComplaint(const Options& options) {
+    for (const RunFile& output : filesWritten(options))
+        if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
+            return text;
+    return busyComplaint(options);
 }
 
 static bool isRead(const Options& options, const std::string& path) {

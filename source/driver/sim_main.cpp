@@ -131,8 +131,7 @@ static void openLog(const Options& options, bool mayWrite) {
 
 static int run(ProgramCall& call) {
     const Options& options = call.options;
-    std::string overwrites = overwriteComplaint(options);
-    if (overwrites.empty()) overwrites = busyComplaint(options);
+    const std::string overwrites = overwriteComplaint(options);
     openLog(options, overwrites.empty());
     if (options.complaint || wantsHelp(options)) return explain(options);
     if (options.linePrefix) simSetLinePrefix();
