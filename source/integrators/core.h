@@ -5,6 +5,27 @@
 #include <limits>
 #include <vector>
 
+// The numbers of the integration methods, the Algorithm of an experiment.
+namespace Method {
+enum {
+    DEABM = 1,
+    LSODE1,
+    LSODE2,
+    LSODAR,
+    DOPRI5,
+    DOPRI8,
+    GRK4T,
+    DASSL,
+    ODASSL,
+    MEXX,
+    EULER,
+    RKFIX2,
+    RKFIX3,
+    RKFIX4,
+    IDASSL
+};
+}
+
 // One call of an integrator advances T towards TOUT. This is all that the run driver and the integrators
 // share.
 
@@ -65,7 +86,7 @@ struct integIntControl {
 };
 
 struct CoreCall {    // plain values, so that a snapshot can copy the record
-    int method = 8, modelType = 0;
+    int method = Method::DASSL, modelType = 0;
     int NEQ = 0, NG = 0;    // unknowns, crossing functions
     int NRES = 0;           // ODASSL: residuals, at least NEQ
     int NF1 = 0, NF4 = 0,
