@@ -88,6 +88,7 @@ struct Brake : Component {
     Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection);
     const Brakes& brakes;
     const BrakeConnection connection;
+    const OwnRelations<3> relation = connection.relation;
 
     // given
     Boolean leftWheel;

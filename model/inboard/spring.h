@@ -80,8 +80,12 @@ struct SpringRelations {
 
 // The line between the spring's ends. Both are carried by the damper.
 struct SpringLine : Component {
-    SpringLine(const Name& name, const SpringRelations& relations) : Component(name), relations(relations) {}
-    const SpringRelations relations;
+    SpringLine(const Name& name, const SpringRelations& relations)
+        : Component(name),
+          shorter(relations.shorter),
+          longer(relations.longer),
+          accelerating(relations.accelerating) {}
+    const OwnRelation shorter, longer, accelerating;
 
     // given
     Settled settled;

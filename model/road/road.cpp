@@ -8,8 +8,6 @@
 #include "tables/table_curves.h"
 #include <numbers>
 
-static constexpr int frictionSlot = 0, velocitySlot = 1;
-
 void Road::friction() {
     for (const int row : {1, 2}) {
         for (const int column : {1, 2}) frictionData(row, column) = mue;

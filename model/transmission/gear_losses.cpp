@@ -47,10 +47,10 @@ void GearLosses::createTables() {
     const auto ofAllGears = [&](Tables& tables, auto GearLossData::*data, int firstSlot) {
         for (int i = 0; i < 8; i++) tables[i].id = create(*this, lossData[i].*data, firstSlot + i);
     };
-    ofAllGears(parasiticDrivingID, &GearLossData::parasiticDriving, 24);
-    ofAllGears(efficiencyDrivingID, &GearLossData::efficiencyDriving, 32);
-    ofAllGears(parasiticDrivenID, &GearLossData::parasiticDriven, 40);
-    ofAllGears(efficiencyDrivenID, &GearLossData::efficiencyDriven, 48);
+    ofAllGears(parasiticDrivingID, &GearLossData::parasiticDriving, firstTable);
+    ofAllGears(efficiencyDrivingID, &GearLossData::efficiencyDriving, firstTable + 8);
+    ofAllGears(parasiticDrivenID, &GearLossData::parasiticDriven, firstTable + 16);
+    ofAllGears(efficiencyDrivenID, &GearLossData::efficiencyDriven, firstTable + 24);
 }
 
 void GearLosses::selectGear(int gear) {

@@ -42,6 +42,7 @@ struct GearLosses : Component {
     LossDataOfGears lossData{"lossData", computed(), computed()};
 
     // table objects, one for each gear
+    const OwnTables<32> firstTable = 24;
     struct Table : Component {
         using Component::Component;
         Integer id{"id", "Identification of the table"};

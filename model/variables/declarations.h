@@ -2,6 +2,7 @@
 #include "model_description.h"
 #include "text_memory.h"
 #include "variables/variables.h"
+#include <map>
 #include <vector>
 
 // What is stored of a variable. A start takes as long as the memory that it touches, so this is small: names
@@ -30,7 +31,8 @@ struct Declarations {
     std::vector<double> startValues(Kind kind) const;
     void bind(const std::array<double*, 7>& vectors);
 
-    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the declarations.
+    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the
+    // declarations.
     ModelVariableRecord record(size_t i) const;
     double value(size_t i) const;
 
@@ -55,6 +57,7 @@ struct Declarations {
     mutable Path latestPath;    // most variables follow another one of their component
     mutable TextMemory texts;
     std::vector<Kept*> kept;
+    std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
     struct Copy {
         size_t declaration;
         const Variable* variable;

@@ -148,6 +148,8 @@ static int runGuarded(ProgramCall& call) {
     } catch (const ModelError&) {    // has had its message
     } catch (const std::bad_alloc&) {
         simMessage(2, "Not enough memory.\n");
+    } catch (const std::logic_error& error) {    // in the model's declarations
+        simMessage(2, error.what() + std::string("\n"));
     }
     return failure;
 }

@@ -27,6 +27,8 @@ int hostCall(SimInstance* instance, const std::function<int(SimInstance&)>& work
         ResetMarks();
     } catch (const std::bad_alloc&) {
         simMessage(2, "Not enough memory.\n");
+    } catch (const std::logic_error& error) {    // in the model's declarations
+        simMessage(2, error.what() + std::string("\n"));
     }
     return 0;
 }
