@@ -29,7 +29,7 @@ struct Strut {
 
     void connectSummary();
 
-    void preload() { spring.springModel.preload(); }    // once
+    void preload() { spring.springModel.preload(); }
     void move();
     // Pushes rocker and chassis apart. A drop link may push the rocker as well; its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});

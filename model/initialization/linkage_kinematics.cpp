@@ -1,26 +1,9 @@
 #include "equation_blocks.h"
-#include "powertrain.h"
-#include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-static void preloads(Vehicle& vehicle) {
-    RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
-    for (InboardSuspension* axle :
-         std::initializer_list<InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {
-        axle->leftStrut.preload();
-        axle->rightStrut.preload();
-    }
-    rear.antiRoll.spring.preload();
-}
-
-// limits of tables; fixed look-ups of the engine; driver: look along the road; spring preloads; rockers:
-// choose; rear right rocker (16)
+// rockers: choose; rear right rocker (16)
 void initializationBlock068(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        powertrainTables(car);
-        preloads(car.vehicle);
-        car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
-    });
+    equations(call, [&] { car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess); });
 }
 
 // anti-roll bar: choose, right joint (17); rear left rocker (18)

@@ -8,6 +8,7 @@
 #include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
@@ -22,6 +23,16 @@ static void roadNormals(Car& car) {
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
     car.driver.senses.slope(car.road);
+}
+
+static void preloads(Vehicle& vehicle) {
+    RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
+    for (InboardSuspension* axle :
+         std::initializer_list<InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {
+        axle->leftStrut.preload();
+        axle->rightStrut.preload();
+    }
+    rear.antiRoll.spring.preload();
 }
 
 // States, and first guesses of what the initialization finds.
@@ -59,6 +70,8 @@ void parameterBlock152(Car& car, ModelCallArguments& call) {
             roadNormals(car);
             car.vehicle.motion.placeStart(car.road);
             readDriverTables(car);
+            powertrainTables(car);
+            preloads(car.vehicle);
         }
         if (openStartValues(call)) startValues(car);
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);
