@@ -14,25 +14,11 @@
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
-static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
-    return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
-}
-
 static void roadNormals(Car& car) {
-    for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.findContactPoint.slope(car.road);
+    for (Wheel* wheel : car.vehicle.wheels) wheel->contact.findContactPoint.slope(car.road);
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
     car.driver.senses.slope(car.road);
-}
-
-static void preloads(Vehicle& vehicle) {
-    RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
-    for (InboardSuspension* axle :
-         std::initializer_list<InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {
-        axle->leftStrut.preload();
-        axle->rightStrut.preload();
-    }
-    rear.antiRoll.spring.preload();
 }
 
 // States, and first guesses of what the initialization finds.
@@ -40,8 +26,7 @@ static void startValues(Car& car) {
     Vehicle& vehicle = car.vehicle;
     vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
     Brakes& brakes = vehicle.brakes;
-    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
-        brake->caliper.body.startMotion();
+    for (Brake* brake : brakes.all) brake->caliper.body.startMotion();
     vehicle.frontAxle.leftLinkage.start();
     vehicle.frontAxle.rightLinkage.start();
     vehicle.frontAxle.steering.steeringLinkage.rack.body.startMotion();
@@ -52,7 +37,7 @@ static void startValues(Car& car) {
     vehicle.body.mass.body.body.startMotion();
     vehicle.body.mass.driver.startMotion();
     for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
-    for (Wheel* wheel : wheels(vehicle)) {
+    for (Wheel* wheel : vehicle.wheels) {
         wheel->contact.start(car.road);
         wheel->rim.mass.w = wheel->rim.w_start;
     }
@@ -71,7 +56,8 @@ void parameterBlock152(Car& car, ModelCallArguments& call) {
             car.vehicle.motion.placeStart(car.road);
             readDriverTables(car);
             powertrainTables(car);
-            preloads(car.vehicle);
+            car.vehicle.frontAxle.inboardSuspension.preload();
+            car.vehicle.rearAxle.inboardSuspension.preload();
         }
         if (openStartValues(call)) startValues(car);
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);
