@@ -63,7 +63,10 @@ void Driver::startValues(const Road& road) {
 int Driver::Ignition::turn() {
     int reached = isTurned != 0;
     isTurned = modelTimeEvent(startTime, reached);
-    return offset + (isTurned != 0 ? int(height) : 0);
+    const double key = double(offset) + (isTurned != 0 ? int(height) : 0);
+    modelAssert(std::abs(key) < 2147483648., Expression("abs(%1+%2) < 2^31", offset, height),
+                "The ignition key can't be turned so far");
+    return int(key);
 }
 
 // ---- Steering ----

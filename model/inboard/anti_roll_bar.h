@@ -60,7 +60,7 @@ struct TorsionSpring : ForceLaws {
     void torqueCurve();
     void rate();
 
-    void preload();    // once, for the torque curve
+    void preload();    // for the torque curve, with the parameters
     double twist(const Real& phi, double w, double time);
     void outputs(const Real& phi);
 

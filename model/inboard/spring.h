@@ -65,7 +65,7 @@ struct SpringModel : ForceLaws {
     void rates();
     void forceCurve();
 
-    void preload();    // once, for the force curve
+    void preload();    // for the force curve, with the parameters
     double push(double s_rel, double time);
     void currentRate();
 

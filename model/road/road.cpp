@@ -45,8 +45,8 @@ double Road::pointsAcross() const {
 void Road::gridPoints() {
     textureSquares = modelFloor(reciprocal(width) * roadType.widthFactor * length);
     textureLoops = modelFloor(reciprocal(roadType.length) * length);
-    nu = int(animationResolution * points(textureSquares, textureLoops));
-    nv = int(animationResolution * pointsAcross());
+    nu = modelFloor(animationResolution * points(textureSquares, textureLoops));
+    nv = modelFloor(animationResolution * pointsAcross());
 }
 
 void Road::visualiser() {

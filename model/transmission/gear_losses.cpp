@@ -61,8 +61,12 @@ void GearLosses::selectGear(int gear) {
 }
 
 GearLosses::InGear GearLosses::lookUp(const Tables& efficiencyID, const Tables& parasiticID) const {
-    const Integer &efficiencyTable = efficiencyID[currentGear - 1].id,
-                  &parasiticTable = parasiticID[currentGear - 1].id;
+    const int number = currentGear;
+    modelAssert(number >= 1 && number <= std::min(8, int(numberOfGears)),
+                Expression("%1 >= 1 and %1 <= min(8, %2)", currentGear, numberOfGears),
+                "The gear has no tables of its losses");
+    const Integer &efficiencyTable = efficiencyID[number - 1].id,
+                  &parasiticTable = parasiticID[number - 1].id;
     InGear gear;
     {
         const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable2D(\n%1, \n%2, \n%3, \n%4)",

@@ -135,6 +135,37 @@ TEST_F(CarRun, StartsItsEngineWithTheWheels) {
     EXPECT_FALSE(car.controlBus.engineControlBus.engineStart);
 }
 
+TEST_F(CarRun, NamesTheIntegerThatLeadsNowhere) {
+    std::string messages;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        messages += text;
+        return 0;
+    };
+    const auto start = [&](const std::string& name, double value) {
+        const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
+        const ModelVariableRecord r = *std::ranges::find_if(carModel.variables(), isIt);
+        double& place = (r.flags & 7) == int(Kind::parameter) ? model.DP[r.index] : model.W[r.index];
+        const double before = std::exchange(place, value);
+        const int status = model.evaluate(Demand::initialization);
+        place = before;
+        return status;
+    };
+    const std::pair<std::string, std::vector<double>> cases[] = {
+        {"vehicle.initialGear", {NAN, 1e300, -7, -2, 7}},
+        {"vehicle.transmission.gearset.gearLosses.numberOfGears", {-1, 0, 1e300}},
+        {"driver.ignition.offset", {NAN, 1e300, -2147483648.}},
+        {"vehicle.frontAxle.leftLinkage.rockerPushrod.rockerBody.sequence_start[2]", {NAN, 1e300}}};
+    for (const auto& [name, values] : cases) {
+        for (const double value : values) {
+            messages.clear();
+            EXPECT_EQ(start(name, value), Status::modelError) << name << ' ' << value;
+            EXPECT_NE(messages.find(name), std::string::npos) << value << messages;
+        }
+    }
+    for (int gear = -1; gear <= 6; gear++) EXPECT_EQ(start("vehicle.initialGear", gear), 0) << gear;
+    simInstance().log.messageCallback = {};
+}
+
 TEST_F(CarRun, WarnsOnceWhenTheEngineBecomesTooHot) {
     int warnings = 0;
     simInstance().log.messageCallback = [&](int, const std::string& text) {
