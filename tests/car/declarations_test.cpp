@@ -183,9 +183,9 @@ TEST_F(CarDeclarations, AreComplete) {
         {"in simControl", 4},    {"in totalMass", 129},    {"in vehicle", 144'430}, {"in world", 89},
         {"parameters", 6169},    {"states", 98},           {"derivatives", 98},     {"outputs", 150},
         {"auxiliaries", 78'333}, {"further names", 64'514}};
-    for (const auto& [what, total] : totals) {
-        const auto known = expected.find(what);
-        EXPECT_EQ(total, known == expected.end() ? 0 : known->second) << what;
+    for (const auto& [what, now] : totals) {
+        const int before = expected.contains(what) ? expected.at(what) : 0;
+        EXPECT_EQ(before, now) << what;
     }
     EXPECT_EQ(totals.size(), expected.size());
 }
