@@ -90,14 +90,9 @@ void nameJoints(const Name&, const MountAdjustment& a, const ControlArmMounts::C
 
 // The constants that push and turn the shims' joints
 void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) {
-    const auto drive = [](const Name& name, const Real& shim, const ShimJoint& joint) {
-        const Component adjuster(name);
-        alsoNamed("s_ref", "Reference position of flange [m]", shim);
-        alsoNamed("flange.s", flangePosition, joint.s);
-    };
-    drive("adjuster_1", a.k_1, a.adjust_1);
-    drive("adjuster_2", a.k_2, a.adjust_2);
-    drive("adjuster_3", a.k_3, a.adjust_3);
+    alsoNamed("adjuster_1.flange.s", flangePosition, a.adjust_1.s);
+    alsoNamed("adjuster_2.flange.s", flangePosition, a.adjust_2.s);
+    alsoNamed("adjuster_3.flange.s", flangePosition, a.adjust_3.s);
     alsoNamed("adjuster_1.flange.f", flangePull, force.x, -1);
     alsoNamed("adjuster_3.flange.f", flangePull, force.z, -1);
     alsoNamed("const_T[1].y", output, a.k_1);
@@ -378,6 +373,7 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_im", rocker.at(rod.r0_b).carriesNothing(), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.nAdjust_2", p.nAdjust_4);
+    alsoNamed(Label("torsionBar.phi_rel").der(1), "Twist of the torsion bar [rad|deg]", p.pushrod.revolute.w);
     alsoNamed("pushrod.rod2Adjustment.n",
               "Axis of direction for shim thickness to be applied resolved in frame_a [1]", p.nAdjust_4);
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);

@@ -30,7 +30,8 @@ struct Declarations {
     std::vector<double> startValues(Kind kind) const;
     void bind(const std::array<double*, 7>& vectors);
 
-    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the declarations.
+    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the
+    // declarations.
     ModelVariableRecord record(size_t i) const;
     double value(size_t i) const;
 
@@ -58,7 +59,7 @@ struct Declarations {
     struct Copy {
         size_t declaration;
         const Variable* variable;
-        double sign = 1;
+        double factor = 1;
         const double* from = nullptr;
         double* to = nullptr;
     };
@@ -72,8 +73,8 @@ struct Declarations {
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
-    void name(const Label& label, Description description, double constant);
-    void copy(const Label& label, Description description, const Variable& variable, double sign);
+    void name(const Label& label, Description description, double constant, bool isBoolean);
+    void copy(const Label& label, Description description, const Variable& variable, double factor);
     void handOn(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // the copies of what is settled, once the parameters stand

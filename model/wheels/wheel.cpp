@@ -160,6 +160,7 @@ void Wheel::display() {
     const FindContactPoint& point = contact.findContactPoint;
     auto& road = forceApplication.resolveForcesAndTorques;
     road.R = relativeRotation(point.contactFrame, carrier.R);
+    road.r_0 = carrier.r_0 - point.rG_0;
     forceApplication.forceXYZ.point(point.rG_0, point.contactFrame, road.f_1);
     Aerodynamics& air = aerodynamics.ideal3D;
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
