@@ -34,7 +34,6 @@ static void idle(const Name&, const DamperModel& damper) {
     alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
     alsoNamed("flange_b.s", flangePosition, damper.s_rel);
-    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, flangePull, 0);
 }
 
 // What its line shows comes from the damper.
