@@ -16,6 +16,8 @@ void IdleSpeedPID::nameSignals() const {
     alsoNamed("D.y", derivativePart);
     alsoNamed("addPID.u1", proportionalPart);
     alsoNamed("addPID.u3", I.y);
+    alsoNamed("I.P", proportionalPart);
+    alsoNamed("I.D", derivativePart);
     alsoNamed("addPID.y", sum);
     alsoNamed("limiter.u", output);
     alsoNamed("y", limited);

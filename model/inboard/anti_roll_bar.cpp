@@ -200,6 +200,7 @@ void AntiRollBar::move() {
 void DropLink::move(const Frame& rocker, const Frame& half) {
     rod1.turn(rocker.R);
     rod1.move(rocker.R, rod1.r0_a.der, velocity(half, revolute.r_b));
+    leverEnd.der = velocity(half, rod2.r);
 }
 void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
                           const FrameAcceleration<double>& ofHalf) {
@@ -270,6 +271,7 @@ void AntiRollBar::outputs() {
     spring.outputs(jointUPSPR.revolute.phi);
     bearing = damper.torque - spring.reaction;
     barTorque = arbTorque + bearing;
+    rightLeverTorque = cross(jointUPSPR1.revolute.r_b, jointUPSPR1.rod1.f_b);
     jointUPSPR.placeShape();
     jointUPSPR1.placeShape();
 }

@@ -114,9 +114,13 @@ void GearLosses::lose(double driving) {
     motion = smoothSign(phi_a.der, steepness);
     tau_eta = choose(driving - tau_bf_a, driving + tau_bf_a, motion);
     load = smoothSign(tau_eta, steepness);
-    quadrants = {lostDriving + tau_bf1, lostDriven + tau_bf2, lostDriving - tau_bf1, lostDriven - tau_bf2};
-    tauLossMax = choose(quadrants[0], quadrants[1], load);
-    tauLossMin = choose(quadrants[3], quadrants[2], load);
+    quadrant1 = lostDriving + tau_bf1;
+    quadrant2 = lostDriven + tau_bf2;
+    quadrant3 = lostDriving - tau_bf1;
+    quadrant4 = lostDriven - tau_bf2;
+    quadrants = {quadrant1, quadrant2, quadrant3, quadrant4};
+    tauLossMax = choose(quadrant1, quadrant2, load);
+    tauLossMin = choose(quadrant4, quadrant3, load);
     tauLossI = choose(tauLossMax, tauLossMin, motion);
     tauLoss.der = reciprocal(tc) * (tauLossI - tauLoss);
 }

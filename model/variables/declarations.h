@@ -61,7 +61,7 @@ struct Declarations {
     struct Copy {
         size_t declaration;
         const Variable* variable;
-        double sign = 1;
+        double factor = 1;
         const double* from = nullptr;
         double* to = nullptr;
     };
@@ -75,8 +75,8 @@ struct Declarations {
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
-    void name(const Label& label, Description description, double constant);
-    void copy(const Label& label, Description description, const Variable& variable, double sign);
+    void name(const Label& label, Description description, double constant, bool isBoolean);
+    void copy(const Label& label, Description description, const Variable& variable, double factor);
     void handOn(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // the copies of what is settled, once the parameters stand

@@ -108,7 +108,8 @@ void TyreForces::nameSignals() const {
     const WheelBus::ContactPoint& point = wheel.bus.contactPoint;
     const Real& fz = wheel.forceApplication.resolveForcesAndTorques.f_1.z;
     slipForces.nameSignals();
-    receive(verticalDynamics, {{"tyreRadius", point.tyreRadius},
+    receive(verticalDynamics, {{"rOmega", verticalDynamics.rUnloaded},
+                               {"tyreRadius", point.tyreRadius},
                                {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
                                {"fz", fz}});
     receive(*this, {{"gammaLimiter.u", point.gamma},

@@ -161,6 +161,7 @@ void Wheel::display() {
     point.r0 = carrier.r_0;
     auto& road = forceApplication.resolveForcesAndTorques;
     road.R = relativeRotation(point.contactFrame, carrier.R);
+    road.r_0 = carrier.r_0 - point.rG_0;
     forceApplication.forceXYZ.point(point.rG_0, point.contactFrame, road.f_1);
     Aerodynamics& air = aerodynamics.ideal3D;
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,
