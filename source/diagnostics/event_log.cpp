@@ -33,6 +33,8 @@ void eventLogOpen() {
             0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", fileName, std::strerror(errno)));
 }
 
+bool eventLogClose() { return simCloseText(simInstance().eventLog.file, fileName); }
+
 void eventRegisterExpression(int number, const LateText& expr, const LateText& crossText) {
     if (number < 1 || !simTraces(Trace::events)) return;
     auto& texts = simInstance().eventLog.texts;

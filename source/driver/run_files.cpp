@@ -3,8 +3,8 @@
 #include "signals/signal_queries.h"
 #include <filesystem>
 
-static const std::vector<std::string> sideFiles{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
-                                                "eventlog.txt"};
+static const char* const sideFiles[]{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
+                                     "eventlog.txt"};
 
 std::string inputFile(const Options& options) {
     return options.files.empty() ? "dsin.txt" : options.files.front();
@@ -34,7 +34,7 @@ static std::vector<RunFile> filesRead(const Options& options) {
 
 static std::vector<RunFile> filesWritten(const Options& options) {
     std::vector<RunFile> files;
-    for (const std::string& path : sideFiles) files.push_back({path, FileKind::other});
+    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
     if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
     if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
     if (options.multiRun && !options.multiOutFile.starts_with('#'))
@@ -73,7 +73,7 @@ static bool isRead(const Options& options, const std::string& path) {
 }
 
 void removeStaleFiles(const Options& options) {
-    std::vector<std::string> stale = sideFiles;
+    std::vector<std::string> stale(std::begin(sideFiles), std::end(sideFiles));
     if (options.files.size() > 1)
         stale.push_back(options.files[1]);
     else if (options.action == Action::linearize)
