@@ -3,12 +3,6 @@
 #include "mechanics/flange_transform.h"
 #include "mechanics/system_mass.h"
 
-// Frame between chassis and suspension or engine.
-struct Subframe : Component {
-    using Component::Component;
-    SystemMass systemMass{"systemMass"};
-};
-
 // What the engine drives by a belt. It takes no torque here.
 struct AccessoryDrive : Component {
     using Component::Component;

@@ -8,6 +8,7 @@
 #include "engine/engine.h"
 #include "equation_blocks.h"
 #include "road/road.h"
+#include "suspension/subframe.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 

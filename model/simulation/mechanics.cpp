@@ -19,7 +19,6 @@ static constexpr Row rowsInMotion[] = {
 const CarSystem::Design mechanicsInMotion{18, MixedSystem::Section::simulation, unknownsInMotion,
                                           rowsInMotion};
 
-// accelerations and constraint forces of the whole car (69 to 77)
 void mechanicsMixedSystemSim(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.systemInMotion->solve(call); });
 }

@@ -2,6 +2,7 @@
 #include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "functions/tables.h"
+#include "suspension/subframe.h"
 #include "whole_car.h"
 
 class EngineOfTheCar : public testing::Test {

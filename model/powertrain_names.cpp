@@ -1,4 +1,4 @@
-#include "powertrain_joints.h"
+#include "powertrain_names.h"
 #include "body/vehicle_motion.h"
 #include "connections.h"
 #include "control_bus.h"

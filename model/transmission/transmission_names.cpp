@@ -1,7 +1,7 @@
 #include "brakes/brakes.h"
 #include "driveline/driveline.h"
 #include "engine/engine.h"
-#include "powertrain_joints.h"
+#include "powertrain_names.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"

@@ -1,7 +1,7 @@
 #include "controllers/engine_supplies.h"
 #include "engine/accessory_drive.h"
 #include "engine/engine.h"
-#include "powertrain_joints.h"
+#include "powertrain_names.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
