@@ -28,6 +28,8 @@ void eventLogOpen() {
     if (log.file) std::fputs(header, log.file.get());
 }
 
+bool eventLogClose() { return simCloseText(simInstance().eventLog.file, fileName); }
+
 void eventRegisterExpression(int number, const LateText& expr, const LateText& crossText) {
     if (number < 1 || !simTraces(Trace::events)) return;
     auto& texts = simInstance().eventLog.texts;

@@ -29,3 +29,4 @@ void diagCorrectorReport(double time, int end, const double* p, const double* q,
 void diagStepSummary(double time);              // for the report of the run
 void diagSummaryFile(int code, double time);    // code 1: the run has ended
 void diagClearCounters();
+bool diagClose();    // false: "diagnostics.txt" lacks a part, which has had its message

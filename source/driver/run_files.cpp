@@ -5,8 +5,8 @@
 #include "signals/signal_queries.h"
 #include <filesystem>
 
-static const std::vector<std::string> sideFiles{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
-                                                "eventlog.txt"};
+static const char* const sideFiles[]{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
+                                     "eventlog.txt"};
 
 std::string inputFile(const Options& options) {
     return options.files.empty() ? "dsin.txt" : options.files.front();
@@ -36,7 +36,7 @@ static std::vector<RunFile> filesRead(const Options& options) {
 
 static std::vector<RunFile> filesWritten(const Options& options) {
     std::vector<RunFile> files;
-    for (const std::string& path : sideFiles) files.push_back({path, FileKind::other});
+    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
     if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
     if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
     if (options.multiRun && !options.multiOutFile.starts_with('#'))
@@ -113,6 +113,6 @@ void removeStaleFiles(const Options& options) {
         if (!isLog && !isRead(options, path)) removeOutput(path);
     }
     if (options.action == Action::writeInput) return;
-    for (const std::string& path : sideFiles)
+    for (const char* path : sideFiles)
         if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -21,16 +21,7 @@
 int hostCall(SimInstance* instance, const std::function<int(SimInstance&)>& work) {
     if (!instance) return 0;
     const InstanceInUse inUse(*instance);
-    try {
-        return work(*instance);
-    } catch (const ModelError&) {    // has had its message
-        ResetMarks();
-    } catch (const std::bad_alloc&) {
-        simMessage(2, "Not enough memory.\n");
-    } catch (const std::logic_error& error) {    // in the model's declarations
-        simMessage(2, error.what() + std::string("\n"));
-    }
-    return 0;
+    return simGuarded([&] { return work(*instance); });
 }
 
 static void announceFile(const std::string& path, const std::string& what) {

@@ -102,7 +102,7 @@ static bool isWhole(const AmatMatrix& matrix, const std::vector<std::string_view
 }
 static bool isWhole(const AmatMatrix&, std::monostate) { return false; }
 
-static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
+static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, std::string_view comment,
                      const std::vector<std::string_view>& rowNames, int pad, char padCharacter) {
     if (!file.stream) return amatFailed(4, "Unexpected null-pointer");
     if (matrix.type() == MatrixType::voidMatrix)
@@ -131,7 +131,7 @@ static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::str
 int amatPutMatrix(AmatPutFile& file, const AmatMatrix& matrix) {
     return putMatrix(file, matrix, "", {}, 0, ' ');
 }
-int amatPutMatrixCommented(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
+int amatPutMatrixCommented(AmatPutFile& file, const AmatMatrix& matrix, std::string_view comment,
                            const std::vector<std::string_view>& rowNames, int pad) {
     return putMatrix(file, matrix, comment, rowNames, pad, ' ');
 }

@@ -40,7 +40,7 @@ struct AmatPutItem {
     AmatMatrix matrix;
     int pad = 0;    // where the comments begin; 0: just the names, without "#"
     std::vector<std::string_view> rowNames = {};    // comments behind the rows; matrix.texts can keep them
-    std::string comment = {};                       // before the matrix
+    std::string_view comment = {};                  // before the matrix
 };
 
 int amatPutOpen(const std::string& path, bool binary, Layout, const std::string& className,
@@ -49,7 +49,7 @@ int amatPutAttach(std::FILE* stream, const std::string& name, AmatPutFile&);
 int amatPutClose(AmatPutFile&);
 
 int amatPutMatrix(AmatPutFile&, const AmatMatrix&);
-int amatPutMatrixCommented(AmatPutFile&, const AmatMatrix&, const std::string& comment,
+int amatPutMatrixCommented(AmatPutFile&, const AmatMatrix&, std::string_view comment,
                            const std::vector<std::string_view>& rowNames, int pad);
 int amatPutMatrixSep(AmatPutFile&, const AmatMatrix&, char padCharacter);
 int amatPutMatrixFile(const std::string& path, bool binary, const AmatMatrix&);

@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
 # What people and scripts rely on when they call the program: options, files, exit codes, signals.
-# Usage: console.sh <program of the pendulum> [how often to end short runs with SIGTERM]
+# Usage: console.sh <program of the pendulum> <library that runs out of memory> [how often to end short runs]
 set -e
-times=${2:-10} run=
+no_memory=$(realpath "$2") times=${3:-10} run=
 home=$(mktemp -d)
 trap '[ -z "$run" ] || kill -9 "$run" 2>/dev/null; rm -rf "$home"' EXIT
 mkdir "$home/bin"
@@ -221,6 +221,36 @@ call 0 -l
 same "$(/usr/bin/python3 -c "import scipy.io; print(scipy.io.loadmat('dslin.mat')['nx'][0, 0])")" 2
 missing dsfinal.txt
 
+check "texts that do not fit"
+experiment
+qarvion >/dev/full 2>&1 || fail "The run fails"
+finished
+call 0 -h
+for file in dslog.txt:2 success.:0 status.:0; do
+    rm -f success. failure. status.
+    ln -sf /dev/full "${file%:*}"
+    call "${file#*:}"
+    same "$(cat err)" "Could not write to file \"${file%:*}\": No space left on device."
+    rm "${file%:*}"
+done
+call 2 -l dsin.txt /dev/full
+complained "No space left on device"
+
+check "both streams in one file"
+qarvion -q >both 2>&1 || true
+same "$(grep -nE "started|illegal|Usage" both | cut -d : -f 1 | tr '\n' ' ')" "1 4 6 "
+
+check "no memory"
+experiment
+for ((i = 40; i < 1400; i += 13)); do
+    status=0
+    LD_PRELOAD=$no_memory FAILING_ALLOCATION=$i qarvion >out 2>err || status=$?
+    [ $status = 0 ] && continue
+    same "$i: $status" "$i: 2"
+    grep -qE "[Mm]emory|storage" err || fail "Allocation $i fails without a word"
+    failed
+done
+
 # A series of runs
 
 check "a series of runs"
@@ -242,6 +272,11 @@ call 0 -mR
 same "$(wc -l <multOut.csv)" 34
 call 0 -M
 same "$(rows)" "$expected"
+
+{ echo rod.length; seq 500; } >multIn.csv
+qarvion -m -c 'yes | head -n 1 >answer; echo ${PIPESTATUS[0]}' 2>err | head -n 1 >out || fail "The reader ends the series"
+same "$(wc -l <multOut.csv)" 501
+finished
 
 printf '"rod.length"\n1\nabc\n' >multIn.csv
 call 2 -m
@@ -349,6 +384,14 @@ kill -TERM $run
 ended
 terminated "15 raised (= SIGTERM; kill <process-ID>)."
 missing dsfinal.txt
+
+check "a look at the run"
+begin </dev/null
+kill -INT $run
+waitfor "Press CTRL-C twice" out
+waitfor "Press CTRL-C twice" dslog.txt
+kill -TERM $run
+ended
 
 check "the menu"
 mkfifo keyboard
