@@ -74,7 +74,7 @@ void parameterSection(Car& car, ModelCallArguments& call) {
 void equationChainHead(Car& car, ModelCallArguments& call) {
     if (passGoesOn(call)) {
         parameterSection(car, call);
-        parameterBlock152(car, call);    // road under the car; start values of the states
+        parameterBlock152(car, call);    // road under the car; tables, preloads; start values of the states
 
         // initialization: start values, places
         initializationBlock001(car, call);    // checks of masses and pedals; speed control: integrals
@@ -98,13 +98,13 @@ void equationChainHead(Car& car, ModelCallArguments& call) {
 void equationChainTail(Car& car, ModelCallArguments& call) {
     if (passGoesOn(call)) {
         // initialization: speeds, forces, accelerations
-        initializationBlock068(car, call);    // powertrain: tables; springs: preloads; rear right rocker
+        initializationBlock068(car, call);    // rear right rocker
         initializationBlock069(car, call);    // anti-roll bar: right half; rear left rocker
         initializationBlock081(car, call);    // gear, engaged after its delay
         initializationBlock090(car, call);    // pedals; chassis, rack and front right linkage move
         initializationBlock091(car, call);    // brake 2; front left linkage moves
         initializationBlock092(car, call);    // brake 1; rear left linkage moves
-        initializationBlock093(car, call);    // brakes 3, 4; rear right linkage moves; throttle; clutch
+        initializationBlock093(car, call);    // brakes 3, 4; rear right linkage; gears; throttle; clutch
         initializationBlock094(car, call);    // front left rocker, damper and spring
         initializationBlock095(car, call);    // rack accelerates; front right rocker and rods
         initializationBlock096(car, call);    // front right damper, spring; wheel 2: contact, slip forces
