@@ -1,4 +1,4 @@
-#include "bus_connectors.h"
+#include "bus_names.h"
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
