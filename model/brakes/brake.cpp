@@ -93,12 +93,12 @@ void Brakes::press(double pedalTravel) {
 }
 
 // A brake that slips at the start is stretched as far as it goes.
-void BrakeFriction::Element::start(const Real& force, int number) {
+void BrakeFriction::Element::start(const Real& force, const OwnRelations<3>& relations) {
     z = 0;
-    if (!greater(number, force, 0)) return;
-    if (greater(number + 1, w_rel, z_max))
+    if (!greater(relations[0], force, 0)) return;
+    if (greater(relations[1], w_rel, z_max))
         z = z_max;
-    else if (relation(number + 2, w_rel, Is::less, {-z_max, Expression(" -%1", z_max)}))
+    else if (relation(relations[2], w_rel, Is::less, {-z_max, Expression(" -%1", z_max)}))
         z = -z_max;
 }
 

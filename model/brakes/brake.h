@@ -37,7 +37,7 @@ struct BrakeFriction : Component {
         Real tau_max{"tau_max", "Torque at which the brake slips [N.m]"};
         Real slipAngle{"w", "Angle without the elastic deflection [rad|deg]"};
 
-        void start(const Real& force, int relation);
+        void start(const Real& force, const OwnRelations<3>& relations);
         double torque(double force);
     } friction{"friction"};
     Real lossPower{"lossPower", "Power that turns into heat [W]"};

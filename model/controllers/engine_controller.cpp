@@ -118,7 +118,7 @@ void EngineController::decide() {
     revLimiter.change(speed);
     idleSpeedControl.change();
     idleSpeedControl.PID_IdleThrottleDemand.resetSignal =
-        greater(112, idleSpeedControl.enableIdleControl, 0.5);
+        greater(idleControlIsOn, idleSpeedControl.enableIdleControl, 0.5);
 }
 
 // Whenever the idle control comes in.

@@ -134,6 +134,7 @@ struct EngineController : Component {
     Boolean starter{"ignition.engineStart", "=true while the key is in its start position"};
     Boolean notStarting{"ignition.not_Start.y", "=true while it is not"};
     Boolean started{"ignition.started", "=true while the ignition is on and the starter is off"};
+    const OwnRelation idleControlIsOn = 112;
 
     void checkWaitTimes() const;
     void startValues();

@@ -103,8 +103,8 @@ void IdleSpeedPID::checkLimits() const {
     if (!isInitializing()) return;
     const Expression lower("%1-0.01*abs(%1)", uMin), upper("%1+0.01*abs(%1)", uMax);
     const double lowest = uMin - 0.01 * std::abs(uMin), highest = uMax + 0.01 * std::abs(uMax);
-    if (relation(90, output, Is::greaterOrEqual, Side(lowest, lower)) &&
-        relation(91, output, Is::lessOrEqual, Side(highest, upper)))
+    if (relation(limitChecks[0], output, Is::greaterOrEqual, Side(lowest, lower)) &&
+        relation(limitChecks[1], output, Is::lessOrEqual, Side(highest, upper)))
         return;
     const std::string message = "Limiter: During initialisation the limits have been ignored.\n"
                                 "However, the result is that the input u is not within the required "
@@ -188,8 +188,8 @@ struct LimitText {
 
 void IdleSpeedPID::checkDemand(const Real& demand) const {
     const LimitText lower{uMin}, upper{uMax};
-    if (relation(2, demand, Is::greaterOrEqual, Side(uMin, lower)) &&
-        relation(3, demand, Is::lessOrEqual, Side(uMax, upper)))
+    if (relation(demandChecks[0], demand, Is::greaterOrEqual, Side(uMin, lower)) &&
+        relation(demandChecks[1], demand, Is::lessOrEqual, Side(uMax, upper)))
         return;
     const std::string message = "LimPID: During initialisation the limits have been switched off.\n"
                                 "After initialisation, the output y (=" +

@@ -75,6 +75,7 @@ struct IdleSpeedPID : Component {
     void checkDemand(const Real& demand) const;
 
 private:
+    const OwnRelations<2> demandChecks = 2, limitChecks = 90;
     void errors();
     double besideIntegral() const;
     void nameSignals() const;

@@ -104,11 +104,11 @@ void SpeedPID::follow() {
 
 // ---- Checks ----
 
-void SpeedPID::checkIntegral(ModelCallArguments& call, int firstRelation) const {
+void SpeedPID::checkIntegral(ModelCallArguments& call, RelationNumber above, RelationNumber below) const {
     if (!initial(call)) return;
     const Real& y = integral.yToLim;
-    if (relation(firstRelation, y, Is::greaterOrEqual, -1.01 * largest) &&
-        relation(firstRelation + 1, y, Is::lessOrEqual, 1.01 * largest))
+    if (relation(above, y, Is::greaterOrEqual, -1.01 * largest) &&
+        relation(below, y, Is::lessOrEqual, 1.01 * largest))
         return;
     failedAssertion(Expression("%1 >= -1.01E+60 and %1 <= 1.01E+60", y),
                     "Limiter: During initialisation the limits have been ignored.\n"

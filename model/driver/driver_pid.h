@@ -71,7 +71,7 @@ struct SpeedPID : DriverPID {
     double output() { return y = DriverPID::output(u) + recentIntegral; }
 
     void startIntegral();
-    void checkIntegral(ModelCallArguments& call, int firstRelation) const;
+    void checkIntegral(ModelCallArguments& call, RelationNumber above, RelationNumber below) const;
     void checkContinuity(const ModelCallArguments& call);
     void follow();    // rates of its states
 

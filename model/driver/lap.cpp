@@ -4,7 +4,7 @@
 
 bool Lap::count(ModelCallArguments& call, const Road& road, RealVector& chassis) {
     if (!find(call, road, chassis)) return false;
-    const int before = modelFloor(modelCheckRounding(117, s / road.length, std::floor,
+    const int before = modelFloor(modelCheckRounding(nextLap, s / road.length, std::floor,
                                                      Expression("integer( 0.020872779421887915*%1)", s)));
     nLap = startLapNumber + before;
     sLap = s - before * road.length;

@@ -11,4 +11,7 @@ struct Lap : GroundCoordinates {
 
     // False: the call fails, leave the block.
     bool count(ModelCallArguments& call, const Road& road, RealVector& chassis);
+
+private:
+    const OwnRelation nextLap = 117;
 };

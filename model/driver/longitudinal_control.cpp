@@ -95,14 +95,14 @@ void SpeedController::follow() {
 void SpeedController::checkRanges(ModelCallArguments& call) const {
     const auto& table = table_SpeedWeighting;
     if (table.table.extrapolation == Lookup1D::noExtrapolation) {
-        const bool inside = relation(82, table.uS, Is::greaterOrEqual, table.xMin) &&
-                            relation(83, table.uS, Is::lessOrEqual, table.xMax);
+        const bool inside = relation(checks[0], table.uS, Is::greaterOrEqual, table.xMin) &&
+                            relation(checks[1], table.uS, Is::lessOrEqual, table.xMax);
         modelAssert(inside, Expression("%1 >= %2 and %1 <= %3", table.uS, table.xMin, table.xMax),
                     "Table outside of limits with extrapolation==NoExtrapolation");
     }
-    currentPID.checkIntegral(call, 84);
-    LookAheadPID[0].checkIntegral(call, 86);
-    LookAheadPID[1].checkIntegral(call, 88);
+    currentPID.checkIntegral(call, checks[2], checks[3]);
+    LookAheadPID[0].checkIntegral(call, checks[4], checks[5]);
+    LookAheadPID[1].checkIntegral(call, checks[6], checks[7]);
 }
 void SpeedController::checkContinuity(const ModelCallArguments& call) {
     for (SpeedPID* pid : pids) pid->checkContinuity(call);

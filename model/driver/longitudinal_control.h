@@ -65,6 +65,7 @@ struct SpeedController : Component {
     void rememberRates(ModelCallArguments& call);
 
 private:
+    const OwnRelations<8> checks = 82;    // two of the table, then two of each controller
     std::array<SpeedPID*, 3> pids{&LookAheadPID[0], &LookAheadPID[1], &currentPID};    // in their order
 };
 

@@ -2,6 +2,7 @@
 #include "diagnostics/event_log.h"
 #include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
+#include "dsmodel/relations.h"
 #include "messages/log.h"
 #include "messages/text_format.h"
 #include <cmath>
@@ -88,7 +89,7 @@ bool eventBooleanChange(bool& last, bool value, const RelationTest& test) {
 
 double modelCheckRounding(ModelCallArguments& call, int number, double x, Rounding rounding, LateText text) {
     ModelInstance& m = call.instance;
-    Relation& kept = m.relations.at(number - 1);
+    Relation& kept = numberedRelation(m, number);
     if (m.eventModeWord) {
         const RelationTest test{.relation = text,
                                 .difference = "",
@@ -107,7 +108,7 @@ double modelCheckRounding(ModelCallArguments& call, int number, double x, Roundi
     return kept.value;
 }
 
-double modelCheckRounding(int number, double x, Rounding rounding, LateText text) {
+double modelCheckRounding(RelationNumber number, double x, Rounding rounding, LateText text) {
     ModelCallArguments* const call = runningCall();
     return call ? modelCheckRounding(*call, number, x, rounding, text) : rounding(x);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "dsmodel/relation_indicators.h"
 #include "model_call.h"
+#include "variables/own_number.h"
 
 // Further values that change at events only. Each indicator says whether its value changed, which is an event
 // unless the model is being initialized.
@@ -22,7 +23,7 @@ bool eventBooleanChange(bool& last, bool value, const RelationTest& test);
 // floor(x) or ceil(x) with the crossing functions of a relation, which keeps the value.
 double modelCheckRounding(ModelCallArguments& call, int number, double x, Rounding rounding, LateText text);
 // For components, in the call that runs just now. Outside of calls it only rounds.
-double modelCheckRounding(int number, double x, Rounding rounding, LateText text);
+double modelCheckRounding(RelationNumber number, double x, Rounding rounding, LateText text);
 
 // An expression that was differentiated must not jump when its conditions change, so its values in the
 // iterations of one event are compared.

@@ -6,8 +6,19 @@
 static bool isLess(Is is) { return is == Is::less || is == Is::greaterOrEqual; }
 static bool isNegated(Is is) { return is == Is::greaterOrEqual || is == Is::lessOrEqual; }
 
+// What the model keeps for one of its relations or when-clauses.
+static auto& numbered(auto& list, int place, const char* what, int number) {
+    if (place >= 0 && size_t(place) < list.size()) return list[place];
+    throw std::out_of_range(
+        clocSprintf("%s %d is beyond the %d of the model's description", what, number, int(list.size())));
+}
+
+Relation& numberedRelation(ModelInstance& m, int number) {
+    return numbered(m.relations, number - 1, "Relation", number);
+}
+
 static Relation& compare(ModelCallArguments& call, int number, double left, double right) {
-    Relation& relation = call.instance.relations.at(number - 1);
+    Relation& relation = numberedRelation(call.instance, number);
     relation.scale = left > 1 ? left : -left > 1 ? -left : 1;
     relation.value = left - right;
     return relation;
@@ -62,7 +73,7 @@ bool modelRelationCrossing(ModelCallArguments& call, int number, double left, Is
 
 bool whenFires(ModelCallArguments& call, int clause, bool condition) {
     ModelInstance& m = call.instance;
-    WhenClause& w = m.whenClauses.at(clause);
+    WhenClause& w = numbered(m.whenClauses, clause, "When-clause", clause);
     if (m.initCallWord) w.armed = w.armedNext = !condition;
     if (!condition) {
         if (!w.armed) w.armedNext = 1;
@@ -105,14 +116,14 @@ const char* symbol(Is is) {
 
 }    // namespace
 
-bool relation(int number, const Side& left, Is is, const Side& right) {
+bool relation(RelationNumber number, const Side& left, Is is, const Side& right) {
     ModelCallArguments* const call = runningCall();
     if (!call) return plain(left.value, is, right.value);
     const Sides text{left, right, "", symbol(is), ""}, difference{left, right, "(", ")-(", ")"};
     return relation(*call, number, left.value, is, right.value, text, difference);
 }
 
-bool modelRelationCrossing(int number, const Side& left, Is is, const Side& right) {
+bool modelRelationCrossing(RelationNumber number, const Side& left, Is is, const Side& right) {
     ModelCallArguments* const call = runningCall();
     if (!call) return plain(left.value, is, right.value);
     const Sides text{left, right, "", symbol(is), ""}, difference{left, right, "(", ") - (", ")"};

@@ -5,6 +5,9 @@
 
 enum class Is { greater, less, greaterOrEqual, lessOrEqual };
 
+// What the model keeps for a relation. A number beyond those of its description is refused.
+Relation& numberedRelation(ModelInstance& m, int number);
+
 // The truth of a numbered relation. It changes at events only; the crossing functions tell the integrator
 // when the next one is due. The texts are for the event log: "h < 0" and "(h)-(0)".
 bool relation(ModelCallArguments& call, int number, double left, Is is, double right, LateText text,
@@ -39,9 +42,9 @@ private:
 };
 
 // For components, in the call that runs just now. Outside of calls it is a plain comparison.
-bool relation(int number, const Side& left, Is is, const Side& right);
+bool relation(RelationNumber number, const Side& left, Is is, const Side& right);
 bool whenFires(int clause, bool condition);    // never outside of calls
-bool modelRelationCrossing(int number, const Side& left, Is is, const Side& right);
-inline bool greater(int number, const Side& left, const Side& right) {
+bool modelRelationCrossing(RelationNumber number, const Side& left, Is is, const Side& right);
+inline bool greater(RelationNumber number, const Side& left, const Side& right) {
     return relation(number, left, Is::greater, right);
 }

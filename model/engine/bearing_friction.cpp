@@ -19,20 +19,22 @@ int BearingFriction::direction() const {
 
 bool BearingFriction::startsForward(bool atStart) const {
     const int before = pre(mode);
-    if (before == stuck && (greater(69, sa, tau0_max) || (pre(startForward) && greater(70, sa, tau0))))
+    if (before == stuck &&
+        (greater(relations[0], sa, tau0_max) || (pre(startForward) && greater(relations[1], sa, tau0))))
         return true;
-    if (before == backward && greater(71, w, w_small)) return true;
-    return (atStart || before == unknown) && greater(72, w, 0);
+    if (before == backward && greater(relations[2], w, w_small)) return true;
+    return (atStart || before == unknown) && greater(relations[3], w, 0);
 }
 bool BearingFriction::startsBackward(bool atStart) const {
-    const auto below = [](int number, const Real& value, const Real& limit) {
+    const auto below = [](RelationNumber number, const Real& value, const Real& limit) {
         return relation(number, value, Is::less, Side(-limit, Expression(" -%1", limit)));
     };
     const int before = pre(mode);
-    if (before == stuck && (below(73, sa, tau0_max) || (pre(startBackward) && below(74, sa, tau0))))
+    if (before == stuck &&
+        (below(relations[4], sa, tau0_max) || (pre(startBackward) && below(relations[5], sa, tau0))))
         return true;
-    if (before == forward && below(75, w, w_small)) return true;
-    return (atStart || before == unknown) && relation(76, w, Is::less, 0);
+    if (before == forward && below(relations[6], w, w_small)) return true;
+    return (atStart || before == unknown) && relation(relations[7], w, Is::less, 0);
 }
 
 // While the runtime disturbs the states for a Jacobian, the flags stay as they are.
@@ -56,9 +58,10 @@ bool BearingFriction::change(bool atStart) {
 
 void BearingFriction::updateMode() {
     const int before = pre(mode);
-    if ((before == forward || before == inactive || startForward) && greater(72, w, 0))
+    if ((before == forward || before == inactive || startForward) && greater(relations[3], w, 0))
         mode = forward;
-    else if ((before == backward || before == inactive || startBackward) && relation(76, w, Is::less, 0))
+    else if ((before == backward || before == inactive || startBackward) &&
+             relation(relations[7], w, Is::less, 0))
         mode = backward;
     else
         mode = stuck;

@@ -37,6 +37,7 @@ struct BearingFriction : Component {
     void updateMode();
 
 private:
+    const OwnRelations<8> relations = 69;    // four for each way of sliding
     int direction() const;
     bool startsForward(bool atStart) const;
     bool startsBackward(bool atStart) const;

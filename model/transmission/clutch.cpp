@@ -12,11 +12,11 @@ void Clutch::lining() {
 
 void Clutch::startLining() {
     Plates& p = clutchPlates;
-    if (!greater(36, p.fn, 0))
+    if (!greater(p.relations[0], p.fn, 0))
         p.z = 0;
-    else if (greater(37, p.w_rel, p.z_max))
+    else if (greater(p.relations[1], p.w_rel, p.z_max))
         p.z = p.z_max;
-    else if (relation(38, p.w_rel, Is::less, Side(-p.z_max, Expression(" -%1", p.z_max))))
+    else if (relation(p.relations[2], p.w_rel, Is::less, Side(-p.z_max, Expression(" -%1", p.z_max))))
         p.z = -p.z_max;
     else
         p.z = 0;

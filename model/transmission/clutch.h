@@ -21,6 +21,7 @@ struct Clutch : Component {
     // computed
     struct Plates : Component {
         using Component::Component;
+        const OwnRelations<3> relations = 36;    // how the lining starts
         Real z_max{"z_max", "Highest twist of lining [rad]", parameter(0.43633231299858)};
         Real d_viscous{"d_viscous", "Viscous friction [N.m.s/rad]", parameter(0)};
         Real mue{"mue", "Friction coefficient of lining [1]"};

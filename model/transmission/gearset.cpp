@@ -32,7 +32,7 @@ double ZeroGearClutch::demand() const {
     const Expression since("time-%1", startTime);
     if (free)
         return tauHold * modelMax(0, 1 - divide(elapsed, shiftTime, since, Expression("%1", shiftTime)));
-    return relation(77, Side(elapsed, since), Is::less, shiftTime) ? aClose : 0.0;
+    return relation(isClosing, Side(elapsed, since), Is::less, shiftTime) ? aClose : 0.0;
 }
 
 void Gearset::losses() {
@@ -78,12 +78,12 @@ void Gearset::select(int gear) {
 void Variator::shift() {
     constexpr double smallest = 1e-15;
     ModelInstance& m = runningInstance();
-    const double sign = modelRelationCrossing(34, ratio_s, Is::greater, 0) ? 1
-                        : modelRelationCrossing(35, ratio_s, Is::less, 0)  ? -1
-                                                                           : 0;
+    const double sign = modelRelationCrossing(start[0], ratio_s, Is::greater, 0) ? 1
+                        : modelRelationCrossing(start[1], ratio_s, Is::less, 0)  ? -1
+                                                                                 : 0;
     ratio_i = modelHomotopy(sign == 0 ? 0 : ratio_s + sign * smallest, ratio_s, m);
     ratio_s.der = divide(ratio - ratio_s, T, Expression("%1-%2", ratio, ratio_s), Expression("%1", T));
-    const bool moves = greater(67, ratio_s, 0) || relation(68, ratio_s, Is::less, 0);
+    const bool moves = greater(moving[0], ratio_s, 0) || relation(moving[1], ratio_s, Is::less, 0);
     ratio_i.der = modelHomotopy(moves ? double(ratio_s.der) : 0, ratio_s.der, m);
 }
 

@@ -21,6 +21,9 @@ struct Variator : Component {
     Real torque{"flange_b.tau", "Torque at the output side [N.m]"};
 
     void shift();
+
+private:
+    const OwnRelations<2> start = 34, moving = 67;    // forward, reverse
 };
 
 // Disconnects the input shaft in neutral. When it closes, the slip goes to 0 within the shift time.
@@ -47,6 +50,9 @@ struct ZeroGearClutch : Component {
     template <class T> T leftOver(double demand, const T& der_w_rel, const T& input) const {
         return free ? input + demand : der_w_rel - demand;
     }
+
+private:
+    const OwnRelation isClosing = 77;
 };
 
 // How the parts of the gearset accelerate, and the torques that this takes on both shafts and the housing.

@@ -45,10 +45,10 @@ void Contact::enterRoad() {
 // ---- Place ----
 
 // A line that lies in the plane has no intersection with it.
-static bool intersects(int number, const RealVector& line, const RealVector& plane) {
+static bool intersects(const OwnRelations<2>& relations, const RealVector& line, const RealVector& plane) {
     const Expression product("%1*%2", line, plane);
     const Side cosine(dot(line, plane), product);
-    return greater(number, cosine, 1e-60) || relation(number + 1, cosine, Is::less, -1e-60);
+    return greater(relations[0], cosine, 1e-60) || relation(relations[1], cosine, Is::less, -1e-60);
 }
 [[noreturn]] static void reportParallel(const RealVector& line, const RealVector& plane,
                                         const std::string& instance) {
@@ -71,7 +71,7 @@ void Contact::compression() {
 bool Contact::place(ModelCallArguments& call, const Road& road) {
     FindContactPoint& point = findContactPoint;
     if (!point.find(call, road, wheel.carrier.r_0, wheel.carrier.R.T.e_x)) return false;
-    if (!intersects(numbers.intersection, point.n, point.n_z))
+    if (!intersects(intersection, point.n, point.n_z))
         reportParallel(point.n, point.n_z, std::to_string(number));
     camber();
     compression();
@@ -86,7 +86,7 @@ void Contact::checkAgain() {
     RealVector &line = point.linePlaneIntersection.nLine, &plane = point.linePlaneIntersection.nPlane;
     line = Vector(point.n);
     plane = Vector(point.n_z);
-    if (!intersects(numbers.secondIntersection, line, plane))
+    if (!intersects(secondIntersection, line, plane))
         reportParallel(line, plane, "Constant_Radius." + nameOf(point) + ".linePlaneIntersection");
 }
 
@@ -125,5 +125,5 @@ void Contact::penetration() {
 
     const bool between = point.dr > penetrationDepth.uMin && penetrationDepth.uMax > point.dr;
     wheel.bus.contactPoint.penetrationVelocity = between ? double(point.dr.der) : 0;
-    wheel.bus.contactPoint.contact = greater(numbers.contact, point.dr, threshold);
+    wheel.bus.contactPoint.contact = greater(touches, point.dr, threshold);
 }

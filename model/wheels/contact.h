@@ -42,6 +42,9 @@ struct Contact : Component {
     Wheel& wheel;
     const int number;
     const WheelNumbers& numbers;
+    const OwnRelations<2> intersection = numbers.intersection,
+                          secondIntersection = numbers.secondIntersection;
+    const OwnRelation touches = numbers.contact;
 
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
     FindContactPoint findContactPoint;

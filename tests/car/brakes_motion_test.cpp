@@ -47,7 +47,7 @@ TEST_F(MovingBrakes, StartStretchedWhereTheySlip) {
         friction.z = NAN;
         friction.w_rel = w_rel;
         brakes.summary.brakeForce1 = force;
-        friction.start(brakes.summary.brakeForce1, 25);
+        friction.start(brakes.summary.brakeForce1, brakes.brake_1.relation);
         EXPECT_EQ(friction.z, z) << force << " " << w_rel;
     }
 }

@@ -17,10 +17,11 @@ struct Tank : Component {
     Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
     Boolean warning{"warning", "=true while nearly full"};
     Integer warnings{"warnings", "Warnings so far"};
+    const OwnRelation nearlyFull = 1;
 
     void fill() {
         level.der = inflow;
-        warning = greater(1, level, threshold);
+        warning = greater(nearlyFull, level, threshold);
         if (warning && !pre(warning)) warnings = warnings + 1;
     }
 };

@@ -41,6 +41,23 @@ TEST(Relations, KeepTheirTruthNearTheSwitchingPoint) {
     }
 }
 
+TEST(Relations, BeyondTheModelsDescriptionAreRefusedByName) {
+    Event event;
+    const auto refusal = [](const auto& use) -> std::string {
+        try {
+            use();
+        } catch (const std::logic_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    EXPECT_EQ(refusal([&] { relation(event.call, 3, 1, Is::less, 2, "", ""); }),
+              "Relation 3 is beyond the 2 of the model's description");
+    EXPECT_EQ(refusal([&] { whenFires(event.call, 1, true); }),
+              "When-clause 1 is beyond the 1 of the model's description");
+    EXPECT_EQ(refusal([&] { relation(event.call, 2, 1, Is::less, 2, "", ""); }), "");
+}
+
 TEST(Relations, Operators) {
     const struct {
         Is is;
@@ -49,12 +66,14 @@ TEST(Relations, Operators) {
                  {Is::less, true, false, false},
                  {Is::greaterOrEqual, false, true, true},
                  {Is::lessOrEqual, true, true, false}};
+    const Declarations declarations;
+    const OwnRelation first = 1;
     for (const auto& c : cases) {
         const std::pair<double, bool> sides[] = {{1, c.below}, {2, c.equal}, {3, c.above}};
         for (const auto& [left, truth] : sides) {
             Event event;
             EXPECT_EQ(relation(event.call, 1, left, c.is, 2, "", ""), truth) << int(c.is) << ' ' << left;
-            EXPECT_EQ(relation(1, left, c.is, 2), truth);    // without a call
+            EXPECT_EQ(relation(first, left, c.is, 2), truth);    // without a call
         }
     }
 }
