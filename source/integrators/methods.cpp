@@ -133,7 +133,8 @@ static constexpr bool isConsistent(const RungeKuttaRule& r) {
     return r.stages == 0 || isSum(1, r.weights, r.stages);
 }
 static_assert(std::ranges::all_of(methods, isInPlace), "each method stands at the place of its number");
-static_assert(std::ranges::all_of(methods, canRun), "a method needs an entry, and that of RPDOF1 fixedStep and a rule");
+static_assert(std::ranges::all_of(methods, canRun),
+              "a method needs an entry, and that of RPDOF1 fixedStep and a rule");
 static_assert(std::ranges::all_of(methods, isConsistent, &MethodProperties::rule),
               "the weights of a rule add up to 1, the coefficients of a stage to its node");
 
