@@ -2,6 +2,7 @@
 #include "dsmodel/guards.h"
 #include "functions/limits.h"
 #include "functions/vectors.h"
+#include "matrixop/strings.h"
 
 void Planning::takeProfile(const DriverProfile& profile) {
     lateral = profile.lateral;
@@ -139,12 +140,15 @@ void HeadingArrow::point(const Vector& heading) {
     arrowHead.height = arrowHead.width;
 }
 
+static std::string text(double x) { return RealToStringFormatted(x, 1, 0, 17); }
+[[noreturn]] static void reportNowhere(const Road& road, const Real& s) {
+    const std::string angle = text(1 / road.radius) + "*%1)";
+    const std::string square = text(road.radius * road.radius) + "*(sin(" + angle + "*sin(" + angle +
+                               "+cos(" + angle + "*cos(" + angle + ")";
+    domainError(Expression(square.c_str(), s), s - s, "sqrt");
+}
 void PlannedPoint::place(const Road& road, const Real& s, double w) {
-    if (!std::isfinite(s))
-        domainError(Expression("58.140625*(sin(0.13114754098360656*%1)*sin(0.13114754098360656*%1)+"
-                               "cos(0.13114754098360656*%1)*cos(0.13114754098360656*%1))",
-                               s),
-                    s - s, "sqrt");
+    if (!std::isfinite(s)) reportNowhere(road, s);
     const RoadPoint point = road.at(s, w);
     r0 = point.r_0;
     n_z = point.n_z;

@@ -214,7 +214,8 @@ void PowertrainJoints::nameDriveline() const {
     alsoNamed(shown.element(1), cutTorque, 0);
     alsoCopied(shown.element(2), cutTorque, driveline.mountTorque);
     alsoNamed(shown.element(3), cutTorque, 0);
-    alsoNamed(Label("torque.torque").element(2), cutTorque, driveline.mountTorque, -1);
+    alsoNamed(Label("torque.torque").element(2), "Torque of the final drive on the chassis [N.m]",
+              driveline.mountTorque, -1);
     alsoNamed(Label("differentialMount.t").element(2), cutTorque, driveline.mountTorque);
     nameArrow(gear.torque);
     connector("finalDriveGear.mounting1D.frame_a", differential);
