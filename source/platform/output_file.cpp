@@ -29,11 +29,20 @@ static bool lock(int file) {
     return false;
 }
 
+// "/dev/stdout" or "/dev/fd/5": a file that somebody has open, and must find again under its name.
+static bool isDescriptor(const std::string& name) {
+    std::error_code error;
+    for (fs::path path = fs::absolute(name, error); !error;
+         path = path.parent_path() / fs::read_symlink(path, error))
+        if (fs::canonical(path.parent_path(), error).string().starts_with("/proc/")) return true;
+    return false;
+}
+
 // An old file, behind all links.
 static fs::path regularFile(const std::string& path) {
     std::error_code error;
     const fs::path file = fs::canonical(path, error);
-    return fs::is_regular_file(file, error) ? file : "";
+    return fs::is_regular_file(file, error) && !isDescriptor(path) ? file : "";
 }
 static File openOld(const fs::path& file) {
     return File(file.empty() ? nullptr : std::fopen(file.c_str(), "r+e"));
