@@ -56,11 +56,9 @@ static std::vector<RunFile> filesWritten(const Options& options) {
 
 // Without a name on the command line there are two, as the experiment decides on the form.
 static std::vector<std::string> possibleResults(const Options& options) {
-    const bool isSimulation = options.action == Action::simulate && !options.multiRun;
-    const bool linearizes = options.action == Action::linearize;
-    if (!isSimulation && !linearizes && options.action != Action::trim) return {};
+    if (options.action == Action::writeInput || options.multiRun) return {};
     if (options.files.size() > 1) return {options.files[1]};
-    if (linearizes) return {"dslin.txt", "dslin.mat"};
+    if (options.action == Action::linearize) return {"dslin.txt", "dslin.mat"};
     return {"dsres.txt", "dsres.mat"};
 }
 
@@ -77,7 +75,7 @@ static std::string expectedResult(const Options& options) {
     return experiment.output.lres ? "dsres" + form : "";
 }
 
-static std::string busyComplaint(const Options& options) {
+std::string busyComplaint(const Options& options) {
     std::string busy;
     for (const std::string& path : possibleResults(options))
         if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
@@ -96,7 +94,7 @@ std::string overwriteComplaint(const Options& options) {
     for (const RunFile& output : filesWritten(options))
         if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
             return text;
-    return busyComplaint(options);
+    return "";
 }
 
 static bool isRead(const Options& options, const std::string& path) {

@@ -351,7 +351,10 @@ call 2
 complained 'File "dsres.mat" is being written by another run.'
 call 2 short.txt ./dsres.mat
 complained 'File "./dsres.mat" is being written by another run.'
+call 0 -h
 same "$(cat eventlog.txt)" events
+missing success. failure.
+grep -q Simulating status. || fail "The status is not that of the run"
 call 0 short.txt own.mat
 holds own.mat "11 0.9 1 -1.3663"
 call 0 text.txt
