@@ -159,15 +159,16 @@ static void occupyClosedConsole() {
     if (descriptor >= 0) close(descriptor);
 }
 
-// What nobody reads any more is dropped. A handler, unlike an ignored signal, stays here: commands that the
-// run starts meet their pipes as they always do.
-static void outliveReaders() {
-    if (std::signal(SIGPIPE, [](int) {}) == SIG_IGN) std::signal(SIGPIPE, SIG_IGN);
+// What nobody reads any more is dropped, and a file that may not grow is like a full disk. A handler, unlike
+// an ignored signal, stays here: commands that the run starts meet their pipes as they always do.
+static void outliveRefusedOutput() {
+    for (const int refusal : {SIGPIPE, SIGXFSZ})
+        if (std::signal(refusal, [](int) {}) == SIG_IGN) std::signal(refusal, SIG_IGN);
 }
 
 int simMainEntry(int argc, char** argv) {
     occupyClosedConsole();
-    outliveReaders();
+    outliveRefusedOutput();
     try {
         return runCall(argc, argv);
     } catch (const std::bad_alloc&) {    // there is no room for the message either, or no log yet

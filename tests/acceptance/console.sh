@@ -155,7 +155,6 @@ chmod 604 dsin.txt
 cp dsin.txt before.txt
 ln -s dsin.txt link.txt
 (
-    trap '' XFSZ
     ulimit -f 4
     call 2 -t link.txt link.txt
     complained 'to file "link.txt"'
