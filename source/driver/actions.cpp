@@ -80,7 +80,7 @@ bool mayWrite(ProgramCall& call, const std::string& path, FileKind kind) {
     std::string complaint = overwriteComplaint(call.options, path, kind);
     if (complaint.empty() && isWrittenElsewhere(path)) {
         complaint = busyText(path) + '\n';
-        call.isRefused = true;
+        call.isGuest = true;
     }
     if (!complaint.empty()) simMessage(2, complaint);
     return complaint.empty();

@@ -9,7 +9,7 @@ struct ProgramCall {
     SimInput input = {};           // the experiment, and the values that were found for it
     bool indexAbscissa = false;    // the input signals have an index, no time
     bool hasRun = false;           // the model, since its last reset
-    bool isRefused = false;        // for another run, of which the status files tell
+    bool isGuest = false;          // of another run, to which the log and the status files belong
 
     // In a series of runs
     int resultNumber = 0;                           // of the last result file

@@ -109,7 +109,7 @@ static int runSeries(ProgramCall& call) {
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
-    runctlBegin();
+    if (!call.isGuest) runctlBegin();
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
@@ -143,9 +143,10 @@ static int run(ProgramCall& call, const std::string& refusal) {
 static int runCall(int argc, char** argv) {
     simInstanceReset();
     const Options options = readOptions(argc, argv);
-    const std::string busy = busyComplaint(options), refusal = overwriteComplaint(options) + busy;
-    openLog(options, refusal.empty());
-    ProgramCall call{.options = options, .isRefused = !busy.empty()};
+    const std::string overwrites = overwriteComplaint(options), busy = busyComplaint(options);
+    const std::string refusal = startsRun(options) ? overwrites + busy : overwrites;
+    openLog(options, overwrites.empty() && busy.empty());
+    ProgramCall call{.options = options, .isGuest = !busy.empty()};
     int exitCode = failure;
     simGuarded([&] { return exitCode = run(call, refusal); });
     return simFinalStep(call, exitCode);
