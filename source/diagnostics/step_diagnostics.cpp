@@ -1,6 +1,7 @@
 #include "diagnostics/step_diagnostics.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "platform/output_file.h"
 #include "platform/paths.h"
 #include <algorithm>
 #include <cerrno>
@@ -9,7 +10,7 @@
 
 File openForWriting(const char* path, bool isReported) {
     const bool isLog = sameFile(path, simInstance().log.logPath);
-    File file(isLog ? nullptr : std::fopen(path, "w"));
+    File file = isLog ? File() : openAlone(path);
     const char* const reason = isLog ? "It holds the messages" : std::strerror(errno);
     if (!file && isReported)
         simMessage(0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, reason));

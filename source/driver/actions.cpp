@@ -1,11 +1,11 @@
 #include "driver/actions.h"
 #include "driver/interrupts.h"
 #include "driver/report.h"
-#include "driver/run_files.h"
 #include "initial/initial_values.h"
 #include "initial/linearize.h"
 #include "instance/sim_instance.h"
 #include "platform/clocks.h"
+#include "platform/output_file.h"
 #include "results/share_info.h"
 #include "simulation/run_driver.h"
 #include "simulation/run_input.h"
@@ -76,13 +76,17 @@ static ActionResult trim(const ProgramCall& call, bool stoppedEarly) {
     return stoppedEarly ? runFailed : succeeded;
 }
 
-static bool mayWrite(const ProgramCall& call, const std::string& path, FileKind kind) {
-    const std::string complaint = overwriteComplaint(call.options, path, kind);
+bool mayWrite(ProgramCall& call, const std::string& path, FileKind kind) {
+    std::string complaint = overwriteComplaint(call.options, path, kind);
+    if (complaint.empty() && isWrittenElsewhere(path)) {
+        complaint = busyText(path) + '\n';
+        call.isGuest = true;
+    }
     if (!complaint.empty()) simMessage(2, complaint);
     return complaint.empty();
 }
 
-static ActionResult linearize(const ProgramCall& call) {
+static ActionResult linearize(ProgramCall& call) {
     const std::string path = call.linearizeNumber ? withForm("dslin" + std::to_string(*call.linearizeNumber))
                                                   : outputFile(call.options, withForm("dslin"));
     integStartRow();

@@ -88,7 +88,7 @@ bool simEndRun(ProgramCall& call, bool succeeded) {
     finish(releaseModel);
     finish(closeDiagnostics);
     finish([] { return simCloseLog(0) == 0; });
-    runctlFinalStatus(succeeded);
+    if (!call.isGuest) runctlFinalStatus(succeeded);
     return succeeded;
 }
 

@@ -15,6 +15,11 @@ std::string outputFile(const Options& options, const std::string& usual) {
     return options.files.size() > 1 ? options.files[1] : usual;
 }
 
+bool startsRun(const Options& options) {
+    return options.action != Action::writeInput && options.action != Action::usage &&
+           options.action != Action::examples;
+}
+
 struct RunFile {
     std::string path;
     FileKind kind;
@@ -56,11 +61,9 @@ static std::vector<RunFile> filesWritten(const Options& options) {
 
 // Without a name on the command line there are two, as the experiment decides on the form.
 static std::vector<std::string> possibleResults(const Options& options) {
-    const bool isSimulation = options.action == Action::simulate && !options.multiRun;
-    const bool linearizes = options.action == Action::linearize;
-    if (!isSimulation && !linearizes && options.action != Action::trim) return {};
+    if (options.multiRun) return {};
     if (options.files.size() > 1) return {options.files[1]};
-    if (linearizes) return {"dslin.txt", "dslin.mat"};
+    if (options.action == Action::linearize) return {"dslin.txt", "dslin.mat"};
     return {"dsres.txt", "dsres.mat"};
 }
 
@@ -77,12 +80,13 @@ static std::string expectedResult(const Options& options) {
     return experiment.output.lres ? "dsres" + form : "";
 }
 
-static std::string busyComplaint(const Options& options) {
+std::string busyComplaint(const Options& options) {
     std::string busy;
     for (const std::string& path : possibleResults(options))
-        if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
+        if (isWrittenElsewhere(path) && (!startsRun(options) || path == expectedResult(options))) busy = path;
     const std::string& table = options.multiOutFile;
-    if (options.multiRun && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
+    const bool counts = options.multiRun || !startsRun(options);
+    if (counts && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
     return busy.empty() ? "" : busyText(busy) + '\n';
 }
 
@@ -96,7 +100,7 @@ std::string overwriteComplaint(const Options& options) {
     for (const RunFile& output : filesWritten(options))
         if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
             return text;
-    return busyComplaint(options);
+    return "";
 }
 
 static bool isRead(const Options& options, const std::string& path) {
@@ -107,12 +111,12 @@ static bool isRead(const Options& options, const std::string& path) {
 }
 
 void removeStaleFiles(const Options& options) {
+    if (!startsRun(options)) return;
     const std::vector<std::string> results = possibleResults(options);
     for (const std::string& path : results) {
         const bool isLog = sameFile(path, options.logFile) && path != expectedResult(options);
         if (!isLog && !isRead(options, path)) removeOutput(path);
     }
-    if (options.action == Action::writeInput) return;
     for (const char* path : sideFiles)
         if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

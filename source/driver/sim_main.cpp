@@ -2,7 +2,6 @@
 #include "driver/final_step.h"
 #include "driver/interrupts.h"
 #include "driver/multi_run.h"
-#include "driver/run_files.h"
 #include "instance/sim_instance.h"
 #include "simulation/method_registry.h"
 #include "simulation/run_input.h"
@@ -86,6 +85,8 @@ static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
 
 static int runSeries(ProgramCall& call) {
     const Options& options = call.options;
+    const std::string& table = options.multiOutFile;
+    if (!table.starts_with('#') && !mayWrite(call, table, FileKind::other)) return failure;
     MultiRunFiles files;
     prepareSeries(call, files);
     for (;;) {
@@ -108,7 +109,7 @@ static int runSeries(ProgramCall& call) {
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
-    runctlBegin();
+    if (!call.isGuest) runctlBegin();
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
@@ -122,31 +123,32 @@ static int act(ProgramCall& call) {
 }
 
 // Where files must stay as they are, the log stays on the console.
-static void openLog(const Options& options, bool mayWrite) {
-    const bool toFile = mayWrite || options.logFile == "nolog";
+static void openLog(const Options& options, bool isAccepted) {
+    const bool toFile = isAccepted || options.logFile == "nolog";
     simOpenLog(options.programPath, toFile ? options.logFile : "/dev/null");
     simInstallInterrupts();
     simMessage(0, simProgramName() + " started\n");
 }
 
-static int run(ProgramCall& call, const std::string& overwrites) {
+static int run(ProgramCall& call, const std::string& refusal) {
     const Options& options = call.options;
     if (options.complaint || wantsHelp(options)) return explain(options);
     if (options.linePrefix) simSetLinePrefix();
     if (options.files.size() > 2) return refuseFiles();
-    if (overwrites.empty()) return act(call);
-    simMessage(2, overwrites);
+    if (refusal.empty()) return act(call);
+    simMessage(2, refusal);
     return failure;
 }
 
 static int runCall(int argc, char** argv) {
     simInstanceReset();
     const Options options = readOptions(argc, argv);
-    const std::string overwrites = overwriteComplaint(options);
-    openLog(options, overwrites.empty());
-    ProgramCall call{options};
+    const std::string overwrites = overwriteComplaint(options), busy = busyComplaint(options);
+    const std::string refusal = startsRun(options) ? overwrites + busy : overwrites;
+    openLog(options, overwrites.empty() && busy.empty());
+    ProgramCall call{.options = options, .isGuest = !busy.empty()};
     int exitCode = failure;
-    simGuarded([&] { return exitCode = run(call, overwrites); });
+    simGuarded([&] { return exitCode = run(call, refusal); });
     return simFinalStep(call, exitCode);
 }
 
@@ -158,15 +160,16 @@ static void occupyClosedConsole() {
     if (descriptor >= 0) close(descriptor);
 }
 
-// What nobody reads any more is dropped. A handler, unlike an ignored signal, stays here: commands that the
-// run starts meet their pipes as they always do.
-static void outliveReaders() {
-    if (std::signal(SIGPIPE, [](int) {}) == SIG_IGN) std::signal(SIGPIPE, SIG_IGN);
+// What nobody reads any more is dropped, and a file that may not grow is like a full disk. A handler, unlike
+// an ignored signal, stays here: commands that the run starts meet their pipes as they always do.
+static void outliveRefusedOutput() {
+    for (const int refusal : {SIGPIPE, SIGXFSZ})
+        if (std::signal(refusal, [](int) {}) == SIG_IGN) std::signal(refusal, SIG_IGN);
 }
 
 int simMainEntry(int argc, char** argv) {
     occupyClosedConsole();
-    outliveReaders();
+    outliveRefusedOutput();
     try {
         return runCall(argc, argv);
     } catch (const std::bad_alloc&) {    // there is no room for the message either, or no log yet

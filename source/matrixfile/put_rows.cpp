@@ -57,7 +57,8 @@ int amatPutRinit(AmatPutFile& file, const std::string& name, int ncol, MatrixTyp
     }
     written = written && std::fflush(file.stream) == 0;
     const long end = std::ftell(file.stream);
-    if (!written || end < 0) return headerFailed(file);
+    if (end == 0) errno = ESPIPE;    // a device
+    if (!written || end <= 0) return headerFailed(file);
     file.rows.end = end;
     return 0;
 }

@@ -1,6 +1,7 @@
 #include "messages/log.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "platform/descriptor.h"
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
@@ -27,7 +28,7 @@ int simOpenLog(const std::string& programPath, const std::string& logPath) {
     log.logPath = logPath;
     if (logPath.empty() || logPath == noLog) return 0;
 
-    log.file.reset(std::fopen(logPath.c_str(), "w"));
+    log.file.reset(std::fopen(logPath.c_str(), "a"));    // another run may write to it, too
     if (!log.file) {
         const std::string reason = std::strerror(errno);
         log.infoStream = stdout;
@@ -35,6 +36,7 @@ int simOpenLog(const std::string& programPath, const std::string& logPath) {
         simWriteMessage(2, "Log file \"" + logPath + "\" cannot be opened: " + reason + "\n");
         return 0;
     }
+    rewindDescriptor(fileno(log.file.get()), {});
     log.infoStream = log.errorStream = log.file.get();
 
     const std::time_t now = std::time(nullptr);

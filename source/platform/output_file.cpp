@@ -11,21 +11,31 @@ namespace fs = std::filesystem;
 
 // Locks
 
-static bool tryToLock(int file) {
+// F_WRLCK for who writes the file. F_RDLCK for who only keeps writers off, which needs no right to write.
+static bool tryToLock(int file, short kind) {
     // A byte far behind the end: some file systems keep readers from what is locked.
     struct flock lock {};
-    lock.l_type = F_WRLCK;
+    lock.l_type = kind;
     lock.l_start = off_t(1) << 62;
     lock.l_len = 1;
     return fcntl(file, F_OFD_SETLK, &lock) == 0 || (errno != EAGAIN && errno != EACCES);
 }
-static bool lock(int file) {
+static bool lock(int file, short kind) {
     // A run that was killed may need a moment to end.
     for (int i = 0; i < 20; i++) {
-        if (tryToLock(file)) return true;
+        if (tryToLock(file, kind)) return true;
         usleep(10'000);
     }
     errno = EBUSY;
+    return false;
+}
+
+// "/dev/stdout" or "/dev/fd/5": a file that somebody has open, and must find again under its name.
+static bool isDescriptor(const std::string& name) {
+    std::error_code error;
+    for (fs::path path = fs::absolute(name, error); !error;
+         path = path.parent_path() / fs::read_symlink(path, error))
+        if (fs::canonical(path.parent_path(), error).string().starts_with("/proc/")) return true;
     return false;
 }
 
@@ -33,15 +43,15 @@ static bool lock(int file) {
 static fs::path regularFile(const std::string& path) {
     std::error_code error;
     const fs::path file = fs::canonical(path, error);
-    return fs::is_regular_file(file, error) ? file : "";
+    return fs::is_regular_file(file, error) && !isDescriptor(path) ? file : "";
 }
 static File openOld(const fs::path& file) {
-    return File(file.empty() ? nullptr : std::fopen(file.c_str(), "r+e"));
+    return File(file.empty() ? nullptr : std::fopen(file.c_str(), "re"));
 }
 
 bool isWrittenElsewhere(const std::string& path) {
     const File file = openOld(regularFile(path));
-    return file && !lock(fileno(file.get()));
+    return file && !lock(fileno(file.get()), F_RDLCK);
 }
 std::string busyText(const std::string& path) {
     return "File \"" + path + "\" is being written by another run.";
@@ -51,7 +61,7 @@ void removeOutput(const std::string& path) {
     const fs::path old = regularFile(path);
     const File file = openOld(old);
     std::error_code ignored;
-    if (!file || tryToLock(fileno(file.get()))) fs::remove(old, ignored);
+    if (!file || tryToLock(fileno(file.get()), F_RDLCK)) fs::remove(old, ignored);
 }
 
 // Files that grow
@@ -69,7 +79,7 @@ File openAlone(const std::string& path) {
         struct stat status;
         if (!file || fstat(descriptor, &status) != 0) return {};
         if (!S_ISREG(status.st_mode)) return file;
-        if (!lock(descriptor)) return {};
+        if (!lock(descriptor, F_WRLCK)) return {};
         if (attempt < 10 && !isAt(path, status)) continue;
         if (ftruncate(descriptor, 0) != 0) return {};
         return file;
@@ -91,7 +101,7 @@ File openBeside(const std::string& path, std::unique_ptr<FileBeside>& beside) {
     std::error_code error;
     const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
     const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
-    if (!isNew && !openOld(target)) return openItself(path);
+    if (!isNew && access(target.c_str(), R_OK | W_OK) != 0) return openItself(path);
 
     // Where a file can do without a name, a run that is killed leaves nothing.
     beside = std::make_unique<FileBeside>(target.string() + ".part" + std::to_string(getpid()), target);
@@ -144,7 +154,7 @@ bool takePlace(const FileBeside& beside, std::FILE* stream) {
     if (std::fflush(stream) != 0 || !isStored(file)) return false;
     {
         const File old = openOld(beside.target);
-        if (old && !lock(fileno(old.get()))) return false;
+        if (old && !lock(fileno(old.get()), F_RDLCK)) return false;
         if ((!old || giveRights(fileno(old.get()), file)) && replaceTarget(beside, file)) return true;
     }
     // The old file takes the text. It may also be mounted.

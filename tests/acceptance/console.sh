@@ -155,7 +155,6 @@ chmod 604 dsin.txt
 cp dsin.txt before.txt
 ln -s dsin.txt link.txt
 (
-    trap '' XFSZ
     ulimit -f 4
     call 2 -t link.txt link.txt
     complained 'to file "link.txt"'
@@ -347,11 +346,18 @@ sed 's/^.*# lform /0 # lform /' short.txt >text.txt
 begin </dev/null
 missing success.
 echo events >eventlog.txt
+kill -INT $run
+waitfor "Press CTRL-C twice" dslog.txt
 call 2
 complained 'File "dsres.mat" is being written by another run.'
 call 2 short.txt ./dsres.mat
 complained 'File "./dsres.mat" is being written by another run.'
+call 0 -h
+call 0 -i next.txt
 same "$(cat eventlog.txt)" events
+waitfor "Press CTRL-C twice" dslog.txt
+missing success. failure.
+grep -q Simulating status. || fail "The status is not that of the run"
 call 0 short.txt own.mat
 holds own.mat "11 0.9 1 -1.3663"
 call 0 text.txt

@@ -57,3 +57,14 @@ TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
     const File all = openAlone("/dev/null");
     EXPECT_TRUE(openAlone("/dev/null"));
 }
+
+TEST(OutputFile, StaysWhereItIsOpen) {
+    store("file", "old");
+    const File reader(std::fopen("file", "r"));
+    const std::string path = "/dev/fd/" + std::to_string(fileno(reader.get()));
+    removeOutput(path);
+    std::unique_ptr<FileBeside> beside;
+    std::fputs("new", openBeside(path, beside).get());
+    EXPECT_EQ(content("file"), "new");
+    EXPECT_EQ(std::fgetc(reader.get()), 'n');
+}
