@@ -119,11 +119,9 @@ static constexpr MethodProperties methods[] = {
 };
 
 static constexpr bool isInPlace(const MethodProperties& m) { return methods + m.number == &m + 1; }
-static constexpr bool canRun(const MethodProperties& m) {
-    return m.entry == RPDOF1 ? m.rule.stages > 0 : m.entry != nullptr;
-}
+static constexpr bool canStep(const MethodProperties& m) { return !m.fixedStep || m.rule.stages > 0; }
 static_assert(std::ranges::all_of(methods, isInPlace), "each method stands at the place of its number");
-static_assert(std::ranges::all_of(methods, canRun), "a method needs an entry, and that of RPDOF1 a rule");
+static_assert(std::ranges::all_of(methods, canStep), "a method with fixed steps needs a rule");
 
 std::span<const MethodProperties> integMethods() { return methods; }
 bool integHasMethod(int method) { return method > 0 && size_t(method) <= std::size(methods); }
