@@ -41,6 +41,7 @@ struct Driver : Component {
         Reals<4> headingError{"headingError",
                               "Angles from the car to the road ahead, positive to the left [rad|deg]"};
         Reals<1> lateralError{"lateralError", "Distance to the line, positive to the right of it [m]"};
+        // Trust the texts: the names of these three are mixed up.
         Real headingErrorDemand{"headingErrorDemand", "Steering demand by the curvature [1]"};
         Real lateralErrorDemand{"lateralErrorDemand", "Steering demand by the heading [1]"};
         Real curvatureDemand{"curvatureDemand", "Steering demand by the place on the road [1]"};

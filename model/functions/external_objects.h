@@ -15,7 +15,7 @@ int constructObject(int slot, bool recreate, void (*destructor)(void*), const au
     auto& slots = modelExternalObjects();
     if (slot < 0 || size_t(slot) >= slots.size())
         failedAssertion("(slot>=0)&&(slot<" + std::to_string(slots.size()) + ")",
-                        "No such place for an external object");
+                        "No such place for an external object: ExternalObjects says how many there are");
     ExternalObjectSlot& s = slots[slot];
     if (!s.destructor)
         s.object = nullptr;

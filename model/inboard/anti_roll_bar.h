@@ -208,7 +208,7 @@ struct AntiRollBar : Component {
     void placeRight(Branch choice = Branch::known);
     void twist(double time, Branch choice = Branch::known);
     void moveDropLinks();
-    void checkDropLinks();
+    void checkDropLinks();    // computes their axes, too
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
 

@@ -89,11 +89,15 @@ static void thin(DelayBuffer& buffer, int last, int points) {
 // stay: steps may be taken back over them.
 static void makeRoom(DelayBuffer& buffer, double delayMax) {
     const int older = int(0.7 * buffer.size()), last = (buffer.oldest + older) % buffer.size();
-    const double reached = buffer.times[last] - delayMax;
+    const double reached = buffer.times[last] - delayMax, start = buffer.times[buffer.oldest];
     const int oldest = buffer.oldest;
-    while (buffer.oldest != last && buffer.times[buffer.after(buffer.oldest)] <= reached)
-        buffer.oldest = buffer.after(buffer.oldest);
-    if (buffer.oldest == oldest) thin(buffer, last, older);
+    for (int next = buffer.after(oldest); next != last && buffer.times[buffer.after(next)] <= reached;
+         next = buffer.after(next))
+        buffer.oldest = next;
+    if (buffer.oldest == oldest) return thin(buffer, last, older);
+    // The delay may become longer during the run: the oldest point stands for all time before.
+    buffer.times[buffer.oldest] = start;
+    buffer.values[buffer.oldest] = buffer.values[buffer.after(buffer.oldest)];
 }
 
 static void storeSample(DelayBuffer& buffer, double delayMax, double time, double value) {

@@ -13,8 +13,8 @@
 using MessageCallback = decltype(MessageLog::messageCallback);
 
 // Null after a failure. Without a resultPath there is no result file. With programName messages go to the log
-// file, else to the streams of the host; the callback takes all of them. suppress: no messages, no status
-// files.
+// file, so without a logPath nowhere, else to the streams of the host; the callback takes all of them.
+// suppress: no messages, no status files.
 SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, const char* resultPath,
                           const char* programName, std::FILE* infoStream, std::FILE* errorStream,
                           MessageCallback messageCallback, int runControl, const char* dllDirectory,

@@ -138,7 +138,8 @@ static const char* objection(const char* values, const ValueCounts& counts, cons
 
     const Parts expected = partsOf(target);
     if (checksum != checksumOf(parts) || parts[2] != expected[2]) return "not a valid tpl file\n";
-    return parts[0] == expected[0] ? nullptr : "the image belongs to another model\n";
+    return parts[0] == expected[0] ? nullptr
+                                   : "the image belongs to another model or another version of the program\n";
 }
 
 // The snapshot stays as it is until the image has proved to be good.

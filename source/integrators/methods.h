@@ -22,7 +22,7 @@ struct MethodProperties {
     bool needsYP = false;         // start derivatives
     bool fixedStep = false;
     RungeKuttaRule rule = {};                                    // of the steps of RPDOF1
-    int (*entry)(CoreCall& call, const CoreCallbacks& model);    // called as callCore is
+    int (&entry)(CoreCall& call, const CoreCallbacks& model);    // called as callCore is
 };
 std::span<const MethodProperties> integMethods();    // from number 1 on
 bool integHasMethod(int method);

@@ -51,6 +51,18 @@ TEST_F(Delays, AFullRingStaysPrecise) {
             }
 }
 
+// Whoever makes a delay longer during a run gets the oldest value that is left, and the run goes on.
+TEST_F(Delays, ALongerDelayThanBefore) {
+    allocate(200);
+    const auto ramp = [&](int i, double delayTime) {
+        return delayContinuous(buffers, 1, delayTime, delayTime, i * 0.01, i * 0.01, "");
+    };
+    for (int i = 0; i < 1000; i++) ramp(i, 0.5);
+    EXPECT_NEAR(ramp(1000, 5), 8.5, 0.5);
+    for (int i = 1001; i < 2000; i++) ramp(i, 5);
+    EXPECT_NEAR(ramp(2000, 5), 15, 1e-9);
+}
+
 TEST_F(Delays, AHistoryThatIsKnown) {
     allocate(10);
     for (const double start : {3.0, -2.0}) {

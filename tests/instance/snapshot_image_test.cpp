@@ -98,7 +98,8 @@ TEST_F(RefusedImages, areCutOrChanged) {
 TEST_F(RefusedImages, areOfAnotherModel) {
     before->model++;    // of the same sizes
     EXPECT_TRUE(refuses(imageOf(run, before)));
-    EXPECT_TRUE(run.says("the image belongs to another model\n")) << run.messages;
+    EXPECT_TRUE(run.says("the image belongs to another model or another version of the program\n"))
+        << run.messages;
 
     TplImage number;
     ASSERT_EQ(tpl_jot(TPL_MEMORY, &number, "i", &before->state.integers[0]), 0);
