@@ -54,8 +54,10 @@ END
 # While a run goes on its file is whole and grows. So it is when the run is killed.
 experiment 0 10000 0.001 0 1e-4 0 4
 for ((i = 0; i < times; i++)); do
+    rm -f dsres.mat
     "$programs/pendulum" >/dev/null &
     run=$!
+    until [ -s dsres.mat ]; do sleep 0.01; done
     before=0
     for look in 1 2; do
         sleep "0.$((RANDOM % 3 + 1))$((RANDOM % 10))"
