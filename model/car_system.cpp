@@ -87,19 +87,16 @@ CarSystem::CarSystem(Car& car, const Design& design)
         factors->iwork.resize(2 * n + 1);
     }
 
-    // Two columns at a time, of the same corners.
-    std::vector<Pair> open;
+    // Columns of the same corners are computed together.
     for (int j = 0; j < int(n); j++) {
         const Concerned corners = cornersOf(design.unknowns[j]);
-        const auto partner = std::ranges::find(open, corners, &Pair::corners);
-        if (partner == open.end()) {
-            open.push_back({j, -1, corners});
-        } else {
-            pairs.push_back({partner->first, j, corners});
-            open.erase(partner);
-        }
+        const auto isOpen = [&](const Group& group) {
+            return group.corners == corners && group.columns.size() < Columns::count;
+        };
+        auto group = std::ranges::find_if(groups, isOpen);
+        if (group == groups.end()) group = groups.insert(group, {corners, {}});
+        group->columns.push_back(j);
     }
-    pairs.insert(pairs.end(), open.begin(), open.end());
 }
 
 // ---- Equations ----
@@ -171,16 +168,13 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
 
 void CarSystem::fillMatrix(std::vector<double>& matrix, double zeroGear) {
     const int n = int(design.unknowns.size());
-    for (const Pair& pair : pairs) {
+    for (const auto& [corners, columns] : groups) {
         Values<Columns> u{};
-        u[design.unknowns[pair.first]] = Columns::unknown(0);
-        if (pair.second >= 0) u[design.unknowns[pair.second]] = Columns::unknown(1);
-        const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
-        for (int i = 0; i < n; i++) {
-            const auto& [balance, sign] = design.rows[i];
-            matrix[i + n * pair.first] = sign * b[balance][0];
-            if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
-        }
+        for (size_t k = 0; k < columns.size(); k++) u[design.unknowns[columns[k]]] = Columns::unknown(int(k));
+        const Balances<Columns> b = balancesOf(u, zeroGear, corners);
+        for (size_t k = 0; k < columns.size(); k++)
+            for (int i = 0; i < n; i++)
+                matrix[i + n * columns[k]] = design.rows[i].sign * b[design.rows[i].balance][int(k)];
     }
 }
 
@@ -239,8 +233,8 @@ bool CarSystem::pass(ModelCallArguments& call) {
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
     Factors& factors = factorsFor(call, zeroGear);
-    const Balances<double> known = balancesOf(Values<double>{}, zeroGear);
-    for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * known[design.rows[i].balance];
+    const Balances<Passing> known = balancesOf(Values<Passing>{}, zeroGear);
+    for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * double(known[design.rows[i].balance]);
 
     constexpr int options = 3;    // QR factors of the scaled matrix
     int failed = 0;
@@ -252,7 +246,10 @@ bool CarSystem::pass(ModelCallArguments& call) {
 
     Values<double> u{};
     for (int j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
-    balancesOf(u, zeroGear);
+    if (call.derivativesOnly)
+        mechanics.accelerate(motionOf(u, true), zeroGear);
+    else
+        balancesOf(u, zeroGear);
     return !failed;
 }
 

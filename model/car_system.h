@@ -63,9 +63,9 @@ private:
     template <class T> using Values = std::array<T, CarSystems::unknowns>;
     template <class T> using Balances = std::array<T, CarSystems::balances>;
     using Concerned = CarMechanics::Concerned;
-    struct Pair {
-        int first, second;    // columns; -1: there is none
+    struct Group {
         Concerned corners;
+        std::vector<int> columns;
     };
 
     Car& car;
@@ -74,7 +74,7 @@ private:
     CarMechanics mechanics{car, initializes};
     MixedSystem passes{design.section, {69, 8}};
     Unknowns unknowns;
-    std::vector<Pair> pairs;
+    std::vector<Group> groups;
     std::vector<double> solution, nearest;
 
     // The matrix changes with the posture of the car only. Its factors are kept.

@@ -7,6 +7,8 @@
 #include "equation_blocks.h"
 #include "suspension/front_axle.h"
 
+// No derivative depends on what the sensors find on the road.
+
 // sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
@@ -14,19 +16,21 @@ void simulationBlock027(Car& car, ModelCallArguments& call) {
         vehicle.connections.sum(vehicle);
         vehicle.body.sensors.speedAndAcceleration(
             {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});
-        vehicle.body.sensors.angles(call, car.road);
+        if (!call.derivativesOnly) vehicle.body.sensors.angles(call, car.road);
     });
 }
 
 // ride heights (14 to 17)
 void simulationBlock028(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.body.sensors.heights(call, car.road); });
+    equations(call, [&] {
+        if (!call.derivativesOnly) car.vehicle.body.sensors.heights(call, car.road);
+    });
 }
 
 // yaw rate (18); driver: look along the road, accelerate and brake; column torques
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        if (!car.vehicle.body.sensors.yaw(call, car.road)) return;
+        if (!call.derivativesOnly && !car.vehicle.body.sensors.yaw(call, car.road)) return;
         accelerateAndBrake(car, call);
         car.controlBus.driverBus.steeringWheelTorque = car.vehicle.frontAxle.steering.handTorque(
             car.vehicle.driverEnvironment.steeringConverter.position);

@@ -116,7 +116,7 @@ void visitFields(PerformanceIndicators& p, auto&& visitor) {
     visitEach(visitor, p.time, p.step, p.evaluations, p.order);
 }
 void visitFields(CallInfo& c, auto&& visitor) {
-    visitEach(visitor, c.computedLevel, c.auxiliaries, c.stepEvent);
+    visitEach(visitor, c.computedLevel, c.auxiliaries, c.stepEvent, c.derivativesOnly);
 }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(visitor, r.x0, r.xd0, r.xScale, r.row, r.before);
