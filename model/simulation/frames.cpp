@@ -30,7 +30,7 @@ static void forces(Car& car) {
 
 // rods: move; displayed frames, angles and arrows
 void simulationBlock053(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
+    shown(call, [&] {
         Vehicle& vehicle = car.vehicle;
         for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
             axle->leftLinkage.display();

@@ -118,8 +118,6 @@ void simulationBlock032(Car& car, ModelCallArguments& call) {
 
 // warnings of the distances (clauses 8 to 11); masses
 void simulationBlock037(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        car.vehicle.transmission.warnOfDistances();
-        weigh(car);
-    });
+    equations(call, [&] { car.vehicle.transmission.warnOfDistances(); });
+    shown(call, [&] { weigh(car); });
 }

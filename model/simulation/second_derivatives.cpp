@@ -12,7 +12,7 @@
 
 // chassis on the road (system 19)
 void simulationBlock067(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
+    shown(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
         car.vehicle.motion.anglesToRoad();
         car.vehicle.motion.heightAboveRoad();

@@ -25,8 +25,8 @@ static void placeShapes(Car& car) {
 }
 
 void simulationBlock096(Car& car, ModelCallArguments& call) {
+    shown(call, [&] { placeShapes(car); });
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) placeShapes(car);
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();    // clause 18
         openAlways(call);
         car.driver.longitudinalControl.controller.checkContinuity(call);
