@@ -79,6 +79,7 @@ static std::array<bool, 4> cornersOf(Unknown unknown) {
 CarSystem::CarSystem(Car& car, const Design& design)
     : car(car), design(design), unknowns(variablesOf(car.vehicle, design)) {
     const size_t n = design.unknowns.size();
+    rightSide.resize(n);
     solution.resize(n);
     nearest.resize(n);
     for (Factors* factors : {&kept, &passing}) {
@@ -97,6 +98,10 @@ CarSystem::CarSystem(Car& car, const Design& design)
         if (group == groups.end()) group = groups.insert(group, {corners, {}});
         group->columns.push_back(j);
     }
+
+    for (const Step& step : design.elimination)
+        pivots.push_back({int(std::ranges::find(design.rows, step.row, &Row::balance) - design.rows.begin()),
+                          int(std::ranges::find(design.unknowns, step.unknown) - design.unknowns.begin())});
 }
 
 // ---- Equations ----
@@ -197,14 +202,17 @@ CarSystem::Posture CarSystem::posture() const {
     return posture;
 }
 
+// Mode of the factors that eliminate() has found. Those of QARLIN are positive.
+static constexpr int eliminated = -1;
+
 // Most states that are varied for a Jacobian leave the matrix alone, and the others do not replace it.
 CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
     const Posture now = posture();
     if (kept.mode && kept.posture == now && !call.instance.eventModeWord) return kept;
     Factors& factors = call.IUSER[Iuser::perturbed] ? passing : kept;
     factors.posture = now;
-    factors.mode = 0;
     fillMatrix(factors.matrix, zeroGear);
+    factors.mode = !pivots.empty() && eliminate(pivots, factors.matrix, factors.work) ? eliminated : 0;
     return factors;
 }
 
@@ -227,30 +235,43 @@ void CarSystem::guess(const ModelCallArguments& call) {
     }
 }
 
-bool CarSystem::pass(ModelCallArguments& call) {
+// Near a singular matrix orthogonal factors tell which unknowns are determined.
+bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
+    constexpr int options = 3;    // QR factors of the scaled matrix
     const int n = int(design.unknowns.size());
+    int failed = 0;
+    guess(call);
+    solution = rightSide;
+    QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
+           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
+           factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
+           nullptr);
+    return !failed;
+}
+
+bool CarSystem::pass(ModelCallArguments& call) {
+    const size_t n = design.unknowns.size();
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
     Factors& factors = factorsFor(call, zeroGear);
     const Balances<Passing> known = balancesOf(Values<Passing>{}, zeroGear);
-    for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * double(known[design.rows[i].balance]);
+    for (size_t i = 0; i < n; i++)
+        rightSide[i] = -design.rows[i].sign * double(known[design.rows[i].balance]);
 
-    constexpr int options = 3;    // QR factors of the scaled matrix
-    int failed = 0;
-    guess(call);
-    QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
-           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
-           factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
-           nullptr);
+    bool solved = true;
+    if (factors.mode == eliminated)
+        solveEliminated(pivots, factors.work, rightSide, solution);
+    else
+        solved = solveSingular(call, factors);
 
     Values<double> u{};
-    for (int j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
+    for (size_t j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
     if (call.derivativesOnly)
         mechanics.accelerate(motionOf(u, true), zeroGear);
     else
         balancesOf(u, zeroGear);
-    return !failed;
+    return solved;
 }
 
 std::span<Real* const> CarSystem::variables() {

@@ -2,6 +2,7 @@
 #include "car_mechanics.h"
 #include "dsmodel/mixed_system.h"
 #include "dsmodel/unknowns.h"
+#include "elimination.h"
 #include <span>
 
 // A system of linear equations for the car's accelerations and forces. Tables say which unknowns it has and
@@ -38,6 +39,10 @@ struct Row {
     double sign;
 };
 constexpr Row minus(Balance balance) { return {balance, -1}; }
+struct Step {    // of the elimination
+    Unknown unknown;
+    Balance row;    // that gives it
+};
 }    // namespace CarSystems
 
 class CarSystem {
@@ -47,6 +52,7 @@ public:
         MixedSystem::Section section;
         std::span<const CarSystems::Unknown> unknowns;
         std::span<const CarSystems::Row> rows;
+        std::span<const CarSystems::Step> elimination = {};    // none: orthogonal factors are good enough
     };
     CarSystem(Car& car, const Design& design);
 
@@ -75,14 +81,15 @@ private:
     MixedSystem passes{design.section, {69, 8}};
     Unknowns unknowns;
     std::vector<Group> groups;
-    std::vector<double> solution, nearest;
+    std::vector<Pivot> pivots;
+    std::vector<double> rightSide, solution, nearest;
 
     // The matrix changes with the posture of the car only. Its factors are kept.
     using Posture = std::array<double, 11>;
     struct Factors {
         std::vector<double> matrix, work;
         std::vector<int> iwork;
-        int mode = 0;    // 0: there are none
+        int mode = 0;    // 0: there are none; eliminated; or orthogonal ones
         Posture posture{};
     } kept, passing;
     std::vector<Real*> stored;
@@ -92,6 +99,7 @@ private:
     Factors& factorsFor(const ModelCallArguments& call, double zeroGear);
     void fillMatrix(std::vector<double>& matrix, double zeroGear);
     void guess(const ModelCallArguments& call);
+    bool solveSingular(ModelCallArguments& call, Factors& factors);
     template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);
