@@ -5,6 +5,7 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "powertrain_mechanics.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -17,8 +18,8 @@ template <class T> CornerAccelerations<T> CarMechanics::accelerateCorner(int i, 
                                                                          const RackEnds<T>& rack) {
     const Vector3<T>& holder = i == 2 ? rack.right : i == 3 ? rack.left : motion.chassis.a_0;
     const auto& [joint, rod, belt] = motion.corners[i];
-    return initializes ? corners[i].accelerate(motion.chassis, holder, joint)
-                       : corners[i].accelerate(motion.chassis, holder, joint, belt);
+    return initializes || motion.carried ? corners[i].accelerate(motion.chassis, holder, joint)
+                                         : corners[i].accelerate(motion.chassis, holder, joint, belt);
 }
 
 template <class T> CornerLoads<T> CarMechanics::leaveCorner(int i, const CarMotion<T>& motion,

@@ -17,6 +17,7 @@ template <class T> struct CarMotion {
     T sa, flywheel;
     GearsetAccelerations<T> gearset;
     T wheel_4, wheel_3, driveShaftTorque;
+    bool carried = false;    // the belts go with the uprights
 };
 
 // What is left over of the equations and must be zero.

@@ -2,8 +2,10 @@
 #include "body/chassis_mechanics.h"
 #include "driver/driver_environment.h"
 #include "dsmodel/sections.h"
+#include "elimination.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "solvers/qarlin.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -59,7 +61,7 @@ static Real& variableOf(Vehicle& vehicle, Unknown unknown, bool initializes) {
 
 static std::vector<Real*> variablesOf(Vehicle& vehicle, const CarSystem::Design& design) {
     std::vector<Real*> variables;
-    for (const Unknown unknown : design.unknowns)
+    for (const Unknown unknown : design.all.unknowns)
         variables.push_back(
             &variableOf(vehicle, unknown, design.section == MixedSystem::Section::initialization));
     return variables;
@@ -76,10 +78,30 @@ static std::array<bool, 4> cornersOf(Unknown unknown) {
     return corners;
 }
 
+// Two columns at a time, of the same corners.
+CarSystem::Pairs CarSystem::pairsOf(std::span<const Unknown> unknowns) {
+    Pairs pairs, open;
+    for (int j = 0; j < int(unknowns.size()); j++) {
+        const Concerned corners = cornersOf(unknowns[j]);
+        const auto partner = std::ranges::find(open, corners, &Pair::corners);
+        if (partner == open.end()) {
+            open.push_back({j, -1, corners});
+        } else {
+            pairs.push_back({partner->first, j, corners});
+            open.erase(partner);
+        }
+    }
+    pairs.insert(pairs.end(), open.begin(), open.end());
+    return pairs;
+}
+
 CarSystem::CarSystem(Car& car, const Design& design)
-    : car(car), design(design), unknowns(variablesOf(car.vehicle, design)) {
-    const size_t n = design.unknowns.size();
-    rightSide.resize(n);
+    : car(car),
+      design(design),
+      unknowns(variablesOf(car.vehicle, design)),
+      pairs(pairsOf(design.all.unknowns)),
+      regularPairs(pairsOf(design.regular.unknowns)) {
+    const size_t n = design.all.unknowns.size();
     solution.resize(n);
     nearest.resize(n);
     for (Factors* factors : {&kept, &passing}) {
@@ -87,21 +109,6 @@ CarSystem::CarSystem(Car& car, const Design& design)
         factors->work.resize(n * n + 6 * n);
         factors->iwork.resize(2 * n + 1);
     }
-
-    // Columns of the same corners are computed together.
-    for (int j = 0; j < int(n); j++) {
-        const Concerned corners = cornersOf(design.unknowns[j]);
-        const auto isOpen = [&](const Group& group) {
-            return group.corners == corners && group.columns.size() < Columns::count;
-        };
-        auto group = std::ranges::find_if(groups, isOpen);
-        if (group == groups.end()) group = groups.insert(group, {corners, {}});
-        group->columns.push_back(j);
-    }
-
-    for (const Step& step : design.elimination)
-        pivots.push_back({int(std::ranges::find(design.rows, step.row, &Row::balance) - design.rows.begin()),
-                          int(std::ranges::find(design.unknowns, step.unknown) - design.unknowns.begin())});
 }
 
 // ---- Equations ----
@@ -131,6 +138,10 @@ template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u, bool cha
                         .driveShaftTorque = u[driveShaftTorque]};
     for (int i = 0; i < 4; i++)
         motion.corners[i] = {u[arm_4 + i], u[rod_4 + i], vectorAt(&u[belt_4x + 3 * i])};
+    if (u.regular) {
+        motion.carried = true;
+        motion.housing = acceleration(vehicle.chassisFrame, motion.chassis, vehicle.transmission.localOffset);
+    }
     if (initializes) motion.gearset.variatorInput = u[inputShaft] - turn.mount;
     return motion;
 }
@@ -171,15 +182,19 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
 
 // ---- Passes ----
 
-void CarSystem::fillMatrix(std::vector<double>& matrix, double zeroGear) {
-    const int n = int(design.unknowns.size());
-    for (const auto& [corners, columns] : groups) {
-        Values<Columns> u{};
-        for (size_t k = 0; k < columns.size(); k++) u[design.unknowns[columns[k]]] = Columns::unknown(int(k));
-        const Balances<Columns> b = balancesOf(u, zeroGear, corners);
-        for (size_t k = 0; k < columns.size(); k++)
-            for (int i = 0; i < n; i++)
-                matrix[i + n * columns[k]] = design.rows[i].sign * b[design.rows[i].balance][int(k)];
+void CarSystem::fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear) {
+    const auto& [unknowns, rows] = regular ? design.regular : design.all;
+    const size_t n = rows.size();
+    for (const Pair& pair : regular ? regularPairs : pairs) {
+        Values<Columns> u{.regular = regular};
+        u[unknowns[pair.first]] = Columns::unknown(0);
+        if (pair.second >= 0) u[unknowns[pair.second]] = Columns::unknown(1);
+        const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
+        for (size_t i = 0; i < n; i++) {
+            const auto& [balance, sign] = rows[i];
+            matrix[i + n * pair.first] = sign * b[balance][0];
+            if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
+        }
     }
 }
 
@@ -202,30 +217,33 @@ CarSystem::Posture CarSystem::posture() const {
     return posture;
 }
 
-// Mode of the factors that eliminate() has found. Those of QARLIN are positive.
-static constexpr int eliminated = -1;
-
 // Most states that are varied for a Jacobian leave the matrix alone, and the others do not replace it.
 CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
     const Posture now = posture();
-    if (kept.mode && kept.posture == now && !call.instance.eventModeWord) return kept;
+    if ((kept.regular || kept.mode) && kept.posture == now && !call.instance.eventModeWord) return kept;
     Factors& factors = call.IUSER[Iuser::perturbed] ? passing : kept;
     factors.posture = now;
-    fillMatrix(factors.matrix, zeroGear);
-    factors.mode = !pivots.empty() && eliminate(pivots, factors.matrix, factors.work) ? eliminated : 0;
+    factors.mode = 0;
+    if (!initializes) fillMatrix(factors.matrix, true, zeroGear);
+    factors.regular = !initializes && eliminate(factors.matrix, int(design.regular.rows.size()));
+    if (!factors.regular) fillMatrix(factors.matrix, false, zeroGear);
     return factors;
 }
 
 std::vector<std::span<std::byte>> CarSystem::keptValues() {
     const auto bytes = [](auto&& values) { return std::as_writable_bytes(std::span(values)); };
-    return {bytes(kept.matrix), bytes(kept.work), bytes(kept.iwork), bytes(kept.posture),
+    return {bytes(kept.matrix),
+            bytes(kept.work),
+            bytes(kept.iwork),
+            bytes(kept.posture),
+            std::as_writable_bytes(std::span(&kept.regular, 1)),
             std::as_writable_bytes(std::span(&kept.mode, 1))};
 }
 
 // Of several solutions the one nearest to these values counts.
 void CarSystem::guess(const ModelCallArguments& call) {
     for (size_t j = 0; j < nearest.size(); j++) {
-        const Unknown unknown = design.unknowns[j];
+        const Unknown unknown = design.all.unknowns[j];
         const Solution* const last = initializes ? nullptr : unknowns.last(call, int(j));
         nearest[j] = last ? last->newer : 0;
         if (initializes && unknown == chassisPitch)
@@ -235,13 +253,12 @@ void CarSystem::guess(const ModelCallArguments& call) {
     }
 }
 
-// Near a singular matrix orthogonal factors tell which unknowns are determined.
+// Orthogonal factors tell which unknowns are determined.
 bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
     constexpr int options = 3;    // QR factors of the scaled matrix
-    const int n = int(design.unknowns.size());
+    const int n = int(design.all.unknowns.size());
     int failed = 0;
     guess(call);
-    solution = rightSide;
     QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
            call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
            factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
@@ -250,23 +267,23 @@ bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
 }
 
 bool CarSystem::pass(ModelCallArguments& call) {
-    const size_t n = design.unknowns.size();
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
     Factors& factors = factorsFor(call, zeroGear);
-    const Balances<Passing> known = balancesOf(Values<Passing>{}, zeroGear);
-    for (size_t i = 0; i < n; i++)
-        rightSide[i] = -design.rows[i].sign * double(known[design.rows[i].balance]);
+    const bool regular = factors.regular;
+    const auto& [unknowns, rows] = regular ? design.regular : design.all;
+    const Balances<Passing> known = balancesOf(Values<Passing>{.regular = regular}, zeroGear);
+    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
 
     bool solved = true;
-    if (factors.mode == eliminated)
-        solveEliminated(pivots, factors.work, rightSide, solution);
+    if (regular)
+        solveEliminated(factors.matrix, std::span(solution).first(rows.size()));
     else
         solved = solveSingular(call, factors);
 
-    Values<double> u{};
-    for (size_t j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
+    Values<double> u{.regular = regular};
+    for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
     if (call.derivativesOnly)
         mechanics.accelerate(motionOf(u, true), zeroGear);
     else

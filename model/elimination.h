@@ -1,14 +1,12 @@
 #pragma once
 #include <span>
 
-// Linear equations that are mostly zeros, solved in a given order that keeps them so.
-struct Pivot {
-    int row, column;    // of the equation, and of the unknown that it gives
-};
+// Linear equations that are mostly zeros, n of them. Their order keeps it so: the first gives the first
+// unknown, and so on.
 
-// The columns of the matrix stand one after the other. False: the equations are too near to singular ones.
-bool eliminate(std::span<const Pivot> order, std::span<const double> matrix, std::span<double> factors);
+// Factors replace the matrix, whose columns stand one after the other. False: it is too near to a singular
+// one.
+bool eliminate(std::span<double> matrix, int n);
 
-// x gets the unknowns for the right side b, which is lost.
-void solveEliminated(std::span<const Pivot> order, std::span<const double> factors, std::span<double> b,
-                     std::span<double> x);
+// The unknowns replace the right side.
+void solveEliminated(std::span<const double> factors, std::span<double> b);

@@ -1,6 +1,7 @@
 #include "powertrain_mechanics.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 

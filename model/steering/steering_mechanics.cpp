@@ -1,5 +1,6 @@
 #include "driver/driver_environment.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "suspension/front_axle.h"
 
 // Rack

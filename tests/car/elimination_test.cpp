@@ -3,22 +3,19 @@
 #include <gtest/gtest.h>
 #include <vector>
 
-// Each equation gives another unknown: -y + z = 1, 4x = 8 and 2x + 3y + z = 12.
-static const std::vector<Pivot> order{{1, 0}, {0, 1}, {2, 2}};
-
+// 4x + z = 11, -y + z = 1 and 2x + 3y + z = 13.
 TEST(Elimination, SolvesInTheGivenOrder) {
-    const std::vector<double> columns{0, 4, 2, -1, 0, 3, 1, 0, 1};
-    std::vector<double> factors(9), b{1, 8, 12}, x(3);
-    ASSERT_TRUE(eliminate(order, columns, factors));
-    solveEliminated(order, factors, b, x);
-    EXPECT_DOUBLE_EQ(x[0], 2);
-    EXPECT_DOUBLE_EQ(x[1], 1.75);
-    EXPECT_DOUBLE_EQ(x[2], 2.75);
+    std::vector<double> matrix{4, 0, 2, 0, -1, 3, 1, 1, 1}, b{11, 1, 13};
+    ASSERT_TRUE(eliminate(matrix, 3));
+    solveEliminated(matrix, b);
+    EXPECT_DOUBLE_EQ(b[0], 2);
+    EXPECT_DOUBLE_EQ(b[1], 2);
+    EXPECT_DOUBLE_EQ(b[2], 3);
 }
 
 TEST(Elimination, RefusesPivotsThatAreTooSmall) {
-    std::vector<double> factors(9);
-    EXPECT_FALSE(eliminate(order, std::vector<double>{0, 4, 2, -1, 0, 3, 1, 0, -3}, factors));    // singular
-    EXPECT_FALSE(eliminate(order, std::vector<double>{0, 0, 2, -1, 0, 3, 1, 0, 1}, factors));
-    EXPECT_FALSE(eliminate(order, std::vector<double>{0, NAN, 2, -1, 0, 3, 1, 0, 1}, factors));
+    const std::vector<double> refused[] = {{4, 0, 2, 0, -1, 3, 1, 1, 3.5},    // singular
+                                           {4, 0, 2, 0, 0, 3, 1, 1, 1},       // regular in another order
+                                           {4, 0, 2, 0, NAN, 3, 1, 1, 1}};
+    for (std::vector<double> matrix : refused) EXPECT_FALSE(eliminate(matrix, 3));
 }

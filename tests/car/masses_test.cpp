@@ -8,6 +8,7 @@
 #include "state_of.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
+#include "suspension/subframe.h"
 #include "system/total_mass.h"
 #include "transmission/transmission.h"
 #include "values.h"
