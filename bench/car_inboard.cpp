@@ -12,12 +12,12 @@ int main() {
     Strut& strut = suspension.leftStrut;
     AntiRollBar& bar = suspension.antiRoll;
     const FrameAcceleration<double> chassis{{0.1, 0.2, 0.3}, {0.1, 0.2, 0.3}};
-    const double ofStrut = microseconds(runs, [&] { strut.move(), strut.push(0); });
+    const double ofStrut = microseconds(runs, [&] { strut.push(0); });
     printf("one damper with its spring %.2f us, its accelerations %.2f us\n", ofStrut,
            microseconds(runs, [&] { strut.accelerate(chassis); }));
     const double ofBar = microseconds(runs, [&] {
-        bar.placeRight(), bar.placeLeft(), bar.move();
-        bar.twist(0), bar.push();
+        bar.placeRight();
+        bar.twist(0);
     });
     printf("anti-roll bar %.2f us, its accelerations %.2f us\n", ofBar,
            microseconds(runs, [&] { bar.accelerate(chassis); }));

@@ -210,10 +210,8 @@ CarSystem::Posture CarSystem::posture() const {
                     gearset.variator.ratio_i,
                     double(gearset.kinematicClutch_ZeroGearDisconnect.free),
                     double(vehicle.engine.friction.bearingFrictionVariableInput.locked)};
-    const SuspensionLinkage* const linkages[] = {
-        &vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage, &vehicle.rearAxle.leftLinkage,
-        &vehicle.rearAxle.rightLinkage};
-    for (int i = 0; i < 4; i++) posture[7 + i] = linkages[i]->lowerControlArmMounts.joint_1.motion.phi;
+    for (int i = 0; i < 4; i++)
+        posture[7 + i] = vehicle.linkages[i]->lowerControlArmMounts.joint_1.motion.phi;
     return posture;
 }
 

@@ -8,41 +8,41 @@ struct WheelBus : Component {
 
     struct BeltConnector : Component {
         using Component::Component;
-        Real w_x{"w_x", "Spin velocity of wheel [rad/s]", output()};
-        Real w_y{"w_y", "Angular velocity of wheel carrier about its y axis [rad/s]", output()};
-        Real w_z{"w_z", "Angular velocity of wheel carrier about its z axis [rad/s]", output()};
+        Real w_x{"w_x", "X-component of tyre belt rotational speed vector [rad/s]", output()};
+        Real w_y{"w_y", "Y-component of tyre belt rotational speed vector [rad/s]", output()};
+        Real w_z{"w_z", "Z-component of tyre belt rotational speed vector [rad/s]", output()};
     } beltConnector{"beltConnector"};
     struct ContactPoint : Component {
         using Component::Component;
         Boolean contact{"contact", "=true if the tyre touches the road", output(false, {.discrete = true})};
-        Real gamma{"gamma", "Camber angle to the road [rad|deg]", output()};
+        Real gamma{"gamma", "Inclination (wheel camber angle) [rad|deg]", output()};
         Real mue{"mue", "Friction coefficient of the road [1]", output()};
-        Real penetrationDepth{"penetrationDepth", "Compression of tyre [m]", output()};
+        Real penetrationDepth{"penetrationDepth", "Wheel-ground indentation [m]", output()};
         Real penetrationVelocity{"penetrationVelocity", "Velocity of compression [m/s]", output()};
         Real spinVelocity{"spinVelocity", "Spin velocity of rim [rad/s]", output()};
-        Real tyreRadius{"tyreRadius", "Distance from wheel centre to contact point [m]", output()};
-        Real v_x{"v_x", "Longitudinal velocity of contact point [m/s]", output()};
-        Real v_y{"v_y", "Lateral velocity of contact point [m/s]", output()};
+        Real tyreRadius{"tyreRadius", "Tyre radial distance to ground contact point [m]", output()};
+        Real v_x{"v_x", "Contact patch velocity in heading direction [m/s]", output()};
+        Real v_y{"v_y", "Contact patch velocity in lateral direction [m/s]", output()};
     } contactPoint{"contactPoint"};
     struct HubData : Component {
         using Component::Component;
         Real phi{"phi", "Rotation angle of rim [rad|deg]", output()};
-        Real w{"w", "Angular velocity of rim [rad/s]", output()};
+        Real w{"w", "Wheel rotational speed [rad/s]", output()};
     } hubData{"hubData"};
     struct TyreForces : Component {
         using Component::Component;
-        Real alpha{"alpha", "Slip angle [rad|deg]", output()};
-        Real alphaMax{"alphaMax", "Slip angle of the highest lateral force [rad|deg]", output()};
-        Real effectiveRadius{"effectiveRadius", "Effective rolling radius [m]", output()};
-        Real fx{"fx", "Longitudinal force [N]", output()};
-        Real fy{"fy", "Lateral force [N]", output()};
-        Real fz{"fz", "Vertical force [N]", output()};
+        Real alpha{"alpha", "Lateral slip angle [rad|deg]", output()};
+        Real alphaMax{"alphaMax", "Slip angle for peak lateral effort [rad|deg]", output()};
+        Real effectiveRadius{"effectiveRadius", "Effective radius [m]", output()};
+        Real fx{"fx", "Wheel contact force in longitudinal direction [N]", output()};
+        Real fy{"fy", "Wheel contact force in lateral direction [N]", output()};
+        Real fz{"fz", "Wheel contact force in normal direction [N]", output()};
         Real fz_external{"fz_external", "External vertical force [N]", output()};
-        Real kappa{"kappa", "Longitudinal slip [1]", output()};
-        Real kappaMax{"kappaMax", "Slip of the highest longitudinal force [1]", output()};
-        Real tx{"tx", "Overturning torque [N.m]", output()};
-        Real ty{"ty", "Rolling resistance torque [N.m]", output()};
-        Real tz{"tz", "Aligning torque [N.m]", output()};
+        Real kappa{"kappa", "Longitudinal slip ratio", output()};
+        Real kappaMax{"kappaMax", "Slip ratio for peak tractive effort", output()};
+        Real tx{"tx", "Wheel contact torque in longitudinal direction [N.m]", output()};
+        Real ty{"ty", "Wheel contact torque in lateral direction [N.m]", output()};
+        Real tz{"tz", "Wheel contact torque in normal direction [N.m]", output()};
     } tyreForces{"tyreForces"};
 };
 
@@ -100,7 +100,10 @@ struct EngineControlBus : Component {
 struct QuarterCarBus : Component {
     using Component::Component;
     Real damperLength{"damperLength", "Length of damper [m]", output()};
-    Real rockerAngle{"rockerAngle", "Rocker angle [rad|deg]", output()};
+    Real rockerAngle{
+        "rockerAngle",
+        "Relative angle between two flanges (= flange_b.phi - flange_a.phi) as output signal [rad|deg]",
+        output()};
 };
 struct FrontSuspensionBus : Component {
     using Component::Component;

@@ -20,8 +20,7 @@ static void visitLinkages(Axle& axle, auto visit) {
 }
 static void visitRigidBodies(Vehicle& vehicle, auto visit) {
     Brakes& brakes = vehicle.brakes;
-    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
-        visit(brake->caliper.body, brakes.systemMass);
+    for (Brake* brake : brakes.all) visit(brake->caliper.body, brakes.systemMass);
     visitLinkages(vehicle.frontAxle, visit);
     Steering& steering = vehicle.frontAxle.steering;
     visit(steering.steeringLinkage.rack.body, vehicle.frontAxle.systemMass);
@@ -47,14 +46,13 @@ static void place(RigidBody& body, const Frame& chassis, const Bar& fromChassis)
 void checkMasses(const Car& car) {
     const Vehicle& vehicle = car.vehicle;
     const Brakes& brakes = vehicle.brakes;
-    for (const Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
-        brake->disc.body.checkMass();
+    for (const Brake* brake : brakes.all) brake->disc.body.checkMass();
     vehicle.frontAxle.steering.steeringWheelModel.wheelCentre.checkMass();
     vehicle.engine.flywheel.rotatingBody.checkMass();
 }
 
 static void weighDiscs(Brakes& brakes) {
-    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4}) {
+    for (Brake* brake : brakes.all) {
         const Frame& carrier = brake->caliper.body.frame_a;
         brake->disc.body.addTo(brakes.systemMass, carrier);
     }
@@ -84,8 +82,7 @@ void weigh(Car& car) {
     visitRigidBodies(vehicle, [](RigidBody& body, const SystemMass& system) { body.addTo(system); });
     weighDiscs(vehicle.brakes);
     weighColumns(vehicle.frontAxle.steering);
-    for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
-        wheel->addBodies();
+    for (Wheel* wheel : vehicle.wheels) wheel->addBodies();
     weighShafts(vehicle.engine, vehicle.transmission);
 
     for (SystemMass* system :

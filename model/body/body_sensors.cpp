@@ -26,6 +26,9 @@ void AccelerationSensor::dependentParameters(const World& world) {
 
 void AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a) {
     turnWith(chassis, z_a);
+    const Running call("Brakmor.Mechanics.MultiBody.Frames.TransformationMatrices.axesRotationsAngles("
+                       "%1.absoluteAngles.frame_a.R.T, %2, %3)",
+                       *this, sequence, absoluteGuessAngle1);
     angles = axesRotationsAngles(R.T, sequence, absoluteGuessAngle1);
     z_0 = transpose(R.T) * rates.z_a;
     w_0 = transpose(R.T) * R.w;
@@ -101,7 +104,10 @@ bool BodySensors::yaw(ModelCallArguments& call, const Road& road) {
 }
 
 void BodySensors::display(const FrameAcceleration<double>& ofChassis) {
-    ground = from_nxz({1, 0, 0}, yawRate.groundCoordinates.n_z);
+    {
+        const Running call("Modelica.Mechanics.MultiBody.Frames.from_nxz({1, 0, 0}, %1.normal.n_z)", yawRate);
+        ground = from_nxz({1, 0, 0}, yawRate.groundCoordinates.n_z);
+    }
     store(w_G, ground.T * (transpose(chassis.R.T) * chassis.R.w));
     for (RoadSensor* sensor : {&bodyAngles, &yawRate}) sensor->z = sensor->groundCoordinates.distance(r0);
     const std::pair<RideHeight&, const Bar&> heights[] = {{rideHeight1, fixedTranslation_RH1},

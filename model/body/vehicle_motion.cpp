@@ -6,7 +6,11 @@ static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
 void StartPoint::place(const Road& road, double s, double w) {
     const RoadPoint start = road.at(s, w);
     r = start.r_0;
-    T = from_nxz(road.at(s, 0).along, start.n_z).T;
+    {
+        const Running call(
+            "Modelica.Mechanics.MultiBody.Frames.from_nxz(vehicle.motion.n_x, vehicle.motion.n_z)");
+        T = from_nxz(road.at(s, 0).along, start.n_z).T;
+    }
     rotate();
 }
 
@@ -133,7 +137,15 @@ void VehicleMotion::heightAboveRoad() {
 void VehicleMotion::anglesToRoad() {
     const Vector n_z = groundCoordinates.n_z;
     ahead = cross(chassisFrame.R.T.e_y, n_z);
-    roadAxes = TransformationMatrices::from_nxz(ahead, n_z);
+    {
+        const Running call("Modelica.Mechanics.MultiBody.Frames.TransformationMatrices.from_nxz(%1, "
+                           "%2.transformationMatixFrom_nxy.n_z)",
+                           ahead, groundCoordinates);
+        roadAxes = TransformationMatrices::from_nxz(ahead, n_z);
+    }
     againstRoad = chassisFrame.R.T * transpose(roadAxes);
+    const Running call(
+        "Brakmor.Mechanics.MultiBody.Frames.TransformationMatrices.axesRotationsAngles(%1.relativeAngles.T, %2, 0)",
+        *this, sequence);
     angles = axesRotationsAngles(againstRoad, sequence, 0);
 }

@@ -99,7 +99,7 @@ struct VehicleMotion : Component {
     RealVector r0_start{"r0_start", "Position of the start point, resolved in world frame [m]",
                         sameAs(toStartPoint.r)};
     RealMatrix startFrame{"toStartPoint.frame_b.R.T",
-                          "Transformation matrix from world frame to the start point [1]",
+                          "Transformation matrix from world frame to local frame",
                           {initially(1), initially(0), initially(0)},
                           {initially(0), initially(1), initially(0)},
                           {initially(0), initially(0), initially(1)}};

@@ -47,6 +47,7 @@ struct Brakes : Component {
     Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2, wheelHub_2}};
     Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3, wheelHub_3}};
     Brake brake_4{"brake_4", *this, {false, 31, summary.brakeForce4, summary.brakeTorque4, wheelHub_4}};
+    const std::array<Brake*, 4> all{&brake_1, &brake_2, &brake_3, &brake_4};
 
     void nameSignals() const;
     void gains();

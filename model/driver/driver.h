@@ -36,7 +36,8 @@ struct Driver : Component {
     Real gearboxModeSubstitute{"gearboxModeToRefrence.uSubstitute.k", "Mode of a gearbox that has none"};
     struct Summary : Component {
         using Component::Component;
-        RealWithDer sDriver{"sDriver", "Place of the driver along the road [m]"};
+        RealWithDer sDriver{"sDriver",
+                            "Driving line s component approximating distance along driving line [m]"};
         Reals<4> headingError{"headingError",
                               "Angles from the road ahead to the car, positive to the left [rad|deg]"};
         Reals<1> lateralError{"lateralError", "Distance to the line, positive to the right of it [m]"};

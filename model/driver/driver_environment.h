@@ -7,9 +7,10 @@ struct PositionFilter : Component {
     struct Words {
         const char *position, *positionText, *speed, *speedText, *demand, *demandText;
     };
-    static constexpr Words translation{"s",     "Distance between flange and support [m]",
-                                       "v",     "Relative velocity of flange and support [m/s]",
-                                       "s_ref", "Position that the driver asks for [m]"};
+    static constexpr Words translation{
+        "s",     "Distance between flange and support (= flange.s - support.s) [m]",
+        "v",     "Relative velocity of flange and support [m/s]",
+        "s_ref", "Position that the driver asks for [m]"};
     static constexpr Words rotation{"phi",     "Rotation angle between flange and support [rad|deg]",
                                     "w",       "Relative angular velocity of flange and support [rad/s]",
                                     "phi_ref", "Angle that the driver asks for [rad|deg]"};

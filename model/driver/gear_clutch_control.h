@@ -16,7 +16,7 @@ struct GearClutchControl : Component {
     // What the driver knows of the car's motion over the road.
     struct SensedState : Component {
         using Component::Component;
-        RealWithDer w{"w", "Place of the car across the road [m]"};
+        RealWithDer w{"w", "w-ground co-ordinate [m]"};
         RealWithDer v_x{"v_x", "Velocity along the car [m/s]"};
     } sensedState{"sensedState"};
 

@@ -139,7 +139,12 @@ void HeadingArrow::point(const Vector& heading) {
     arrowHead.height = arrowHead.width;
 }
 
-void PlannedPoint::place(const Road& road, double s, double w) {
+void PlannedPoint::place(const Road& road, const Real& s, double w) {
+    if (!std::isfinite(s))
+        domainError(Expression("58.140625*(sin(0.13114754098360656*%1)*sin(0.13114754098360656*%1)+"
+                               "cos(0.13114754098360656*%1)*cos(0.13114754098360656*%1))",
+                               s),
+                    s - s, "sqrt");
     const RoadPoint point = road.at(s, w);
     r0 = point.r_0;
     n_z = point.n_z;
@@ -149,7 +154,7 @@ void PlannedPoint::place(const Road& road, double s, double w) {
 void Planning::showPoints(const Road& road) {
     LateralPlanning& path = lateralPlanning;
     for (int i = 0; i < 4; i++) {
-        const double s = path.pathDistance[i].y;
+        const Real& s = path.pathDistance[i].y;
         path.positions[i].place(road, s, path.pathDeviation[i].k);
         path.arrow[i].point(road.at(s, 0).along);
     }

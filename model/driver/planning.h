@@ -48,7 +48,7 @@ struct PlannedPoint : RoadNumber {
     RealVector n_z{"n_z", "Normal of the road there, resolved in world frame [1]"};
     RealVector e_w_0{"e_w_0", "Direction across the road, to the inside, resolved in world frame [1]"};
 
-    void place(const Road& road, double s, double w);
+    void place(const Road& road, const Real& s, double w);
 };
 
 // The ball that shows it.

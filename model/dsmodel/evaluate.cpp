@@ -8,6 +8,7 @@
 #include "dsmodel/model_messages.h"
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
+#include "messages/log.h"
 #include <algorithm>
 
 static ModelCallArguments* running = nullptr;

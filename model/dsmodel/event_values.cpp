@@ -2,6 +2,7 @@
 #include "diagnostics/event_log.h"
 #include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
+#include "messages/log.h"
 #include "messages/text_format.h"
 #include <cmath>
 

@@ -1,6 +1,7 @@
 #include "dsmodel/homotopy.h"
 #include "dsmodel/model_error.h"
 #include "dsmodel/section_end.h"
+#include "messages/log.h"
 
 double modelHomotopy(double actual, double simplified, ModelInstance& m) {
     m.homotopyUsed = 1;

@@ -1,5 +1,6 @@
 #include "dsmodel/instance.h"
 #include "dsmodel/model_error.h"
+#include "messages/log.h"
 #include "platform/paths.h"
 #include <algorithm>
 #include <utility>

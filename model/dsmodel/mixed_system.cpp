@@ -1,6 +1,7 @@
 #include "dsmodel/mixed_system.h"
 #include "dsmodel/model_error.h"
 #include "dsmodel/model_messages.h"
+#include "messages/log.h"
 #include <algorithm>
 
 static void tell(const ModelCallArguments& call, const char* text) {

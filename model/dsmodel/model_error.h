@@ -11,7 +11,6 @@ struct ModelError {
 // other one ends the evaluation of the model.
 int modelRaise(const std::string& text, int level);
 [[noreturn]] void modelError(const std::string& text);
-void modelMessage(const std::string& text);    // a line in the log
 
 // Reports of operations that have no result.
 [[noreturn]] void domainError(LateText argument, double value, const char* function);

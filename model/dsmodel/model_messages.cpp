@@ -5,8 +5,6 @@
 #include "messages/text_format.h"
 #include "platform/c_locale.h"
 
-void modelMessage(const std::string& text) { simPutText(text); }
-
 static std::string withValue(const std::string& text, double value) {
     return clocSprintf("%.160s %.16G", text.c_str(), value);
 }

@@ -1,6 +1,7 @@
 #include "dsmodel/nonlinear_system.h"
 #include "array_records.h"
 #include "dsmodel/model_error.h"
+#include "messages/log.h"
 #include "solvers/nonlinear/qarnl.h"
 #include <algorithm>
 #include <cmath>

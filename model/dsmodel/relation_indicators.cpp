@@ -1,6 +1,7 @@
 #include "dsmodel/relation_indicators.h"
 #include "diagnostics/event_log.h"
 #include "dsmodel/model_error.h"
+#include "messages/log.h"
 #include "messages/text_format.h"
 #include "model_call.h"
 #include <algorithm>

@@ -1,6 +1,7 @@
 #include "dsmodel/termination.h"
 #include "dsmodel/evaluate.h"
 #include "dsmodel/model_error.h"
+#include "messages/log.h"
 
 void modelTerminate(const std::string& message) {
     int& errorCode = runningCall()->instance.errorCode;

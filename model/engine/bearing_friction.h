@@ -9,7 +9,10 @@ struct BearingFriction : Component {
 
     Real peak{"peak", "Friction at rest per sliding friction [1]", parameter(1)};
     Real w_small{"w_small", "Speed above which the bearing slides for sure [rad/s]", parameter(1e10)};
-    Integer mode{"mode", "Mode of friction", discrete(unknown)};
+    Integer mode{
+        "mode",
+        "Mode of friction (-1: backward sliding, 0: stuck, 1: forward sliding, 2: inactive, 3: unknown)",
+        discrete(unknown)};
     Boolean startForward{"startForward", "=true when forward sliding begins", discrete()};
     Boolean startBackward{"startBackward", "=true when backward sliding begins", discrete()};
     Boolean locked{"locked", "=true while the bearing sticks", discrete()};

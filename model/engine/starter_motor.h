@@ -19,8 +19,8 @@ struct StarterMotor : Component {
     Real torqueOn{"booleanToReal.realTrue", "Torque of the motor [N.m]"};
     struct FrameOfMotor : Component {
         using Component::Component;
-        RealMatrix T{"T", "Transformation matrix from world frame to the motor [1]"};
-        RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to the motor [1]"};
+        RealMatrix T{"T", "Transformation matrix from world frame to local frame"};
+        RealMatrix der_T{Label("T").der(1), "Transformation matrix from world frame to local frame"};
         RealVector w{"w", frameTurning};
     } frame{"fixedRotation.frame_b.R"};
     RealVector r_0{"fixedRotation.frame_b.r_0", "Position of the motor, resolved in world frame [m]"};

@@ -51,6 +51,14 @@ Orientation from_nxz(const Vector& n_x, const Vector& n_z) {
     const Running function("Modelica.Mechanics.MultiBody.Frames.from_nxz");
     return {TransformationMatrices::from_nxz(n_x, n_z)};
 }
+Orientation from_nxy(const RealVector& n_x, const RealVector& n_y) {
+    const Running call("Modelica.Mechanics.MultiBody.Frames.from_nxy(%1, %2)", n_x, n_y);
+    return from_nxy(Vector(n_x), Vector(n_y));
+}
+Orientation from_nxz(const RealVector& n_x, const RealVector& n_z) {
+    const Running call("Modelica.Mechanics.MultiBody.Frames.from_nxz(%1, %2)", n_x, n_z);
+    return from_nxz(Vector(n_x), Vector(n_z));
+}
 Orientation brakmor::from_nxy(const Vector& n_x, const Vector& n_y) {
     const Running function("Brakmor.Mechanics.MultiBody.Frames.from_nxy");
     return {TransformationMatrices::from_nxy(n_x, n_y)};

@@ -49,7 +49,7 @@ void AntiRollBar::pointsAndLooks() {
     specularCoefficient = suspension.specularCoefficient;
 }
 
-void AntiRollBar::levers() {
+void AntiRollBar::leversAndJoints() {
     const Vector middle = (r0ARBTB_R + r0ARBTB_L) * 0.5;
     toDropLink_L.span(r0ARBDL_L - r0RP_L, diameter);
     toDropLink_R.span(r0ARBDL_R - r0RP_R, diameter);
@@ -57,14 +57,11 @@ void AntiRollBar::levers() {
     lever2.span(middle - r0ARBTB_L, diameter);
     lever3.span(r0ARBTB_R - r0ARBL_R, diameter);
     lever4.span(middle - r0ARBTB_R, diameter);
-}
-void AntiRollBar::pivot() { toARBPivot.span((r0ARBTB_L + r0ARBTB_R) * 0.5, diameter); }
-
-void AntiRollBar::leftJoint() {
     jointUPSPR.shim_1 = shim_12;
     joint(jointUPSPR, r0RP_L, r0ARBDL_L, r0ARBL_L);
+    joint(jointUPSPR1, r0RP_R, r0ARBDL_R, r0ARBL_R);
+    toARBPivot.span((r0ARBTB_L + r0ARBTB_R) * 0.5, diameter);
 }
-void AntiRollBar::rightJoint() { joint(jointUPSPR1, r0RP_R, r0ARBDL_R, r0ARBL_R); }
 
 void AntiRollBar::joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
                         const RealVector& onLever) const {
@@ -164,9 +161,12 @@ double TorsionDamper::twist(double w, double time) {
     return torque = (useNaturalAngle ? 0.0 : tau0) - (initialDamping ? startTorque : 0.0);
 }
 
-void AntiRollBar::twist(double time) {
+void AntiRollBar::twist(double time, Branch choice) {
+    placeLeft(choice);
+    move();
     const RevoluteWithLengthConstraint& joint = jointUPSPR.revolute;
     arbTorque = damper.twist(joint.w, time) + spring.twist(joint.phi, joint.w, time);
+    push();
 }
 
 // Motion
@@ -208,6 +208,11 @@ void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
 void AntiRollBar::moveDropLinks() {
     jointUPSPR.move(leftRocker.frame_a, leftHalf);
     jointUPSPR1.move(rightRocker.frame_a, rightHalf);
+}
+
+void AntiRollBar::checkDropLinks() {
+    jointUPSPR.rod1.checkDirection();
+    jointUPSPR1.rod1.checkDirection();
 }
 
 void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {

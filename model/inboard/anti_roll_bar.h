@@ -191,10 +191,7 @@ struct AntiRollBar : Component {
                            jointUPSPR1.nAdjust_1};
 
     void pointsAndLooks();
-    void levers();
-    void leftJoint();
-    void rightJoint();
-    void pivot();
+    void leversAndJoints();
     void dropLinks();    // their lengths and axes
     void displaySizes();
     void shapeSizes();
@@ -205,19 +202,20 @@ struct AntiRollBar : Component {
         jointUPSPR1.rod1.f_rod = fAntiRoll_R;
     }
 
-    // motion: the right half carries the left one
+    // motion: the right half carries the left one, whose place gives the twist and all forces
     void placeRight(Branch choice = Branch::known);
-    void placeLeft(Branch choice = Branch::known);
-    void move();
-    void twist(double time);
-    void push();
+    void twist(double time, Branch choice = Branch::known);
     void moveDropLinks();
+    void checkDropLinks();
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
 
     void nameJoints(const Joint& chassis);
 
 private:
+    void placeLeft(Branch choice);
+    void move();
+    void push();
     void joint(DropLink& link, const RealVector& rocker, const RealVector& onRocker,
                const RealVector& onLever) const;
     void dropLink(DropLink& link, const RealVector& onRocker, const RealVector& onLever) const;

@@ -85,13 +85,14 @@ struct DamperLine : UniversalAxes {
 
     // as they move
     Moving moving;
-    VectorWithDer2 rAxis_0{"rAxis_0", "Vector from top to base, resolved in world frame [m]"};
+    VectorWithDer2 rAxis_0{
+        "rAxis_0", "Position vector from origin of frame_a to origin of frame_b resolved in world frame [m]"};
     Real axisLength{"axisLength", "Length of damper [m]"};
     VectorWithDer rAxis_a{"rAxis_a", "Vector from top to base, resolved in the chassis frame [m]"};
     VectorWithDer eAxis_a{"eAxis_a", "Unit vector from top to base, resolved in the chassis frame [1]"};
-    VectorWithDer der_rAxis_a_L{"der_rAxis_a_L", "der(rAxis_a) divided by the length of damper [1/s]"};
+    VectorWithDer der_rAxis_a_L{"der_rAxis_a_L", "= der(rAxis_a)/axisLength [1/s]"};
     RealOrientation R_ia_a{"R_ia_a"};
-    RealVector z_ia_a{Label("R_ia_a.w").der(1), "Angular velocity against the chassis [rad/s]"};
+    RealVector z_ia_a{Label("R_ia_a.w").der(1), frameTurning};
     RealOrientation R_ib{"frame_ib.R"};
 
     // What pushes its ends aside, and what the base then needs, resolved in the chassis frame
@@ -137,15 +138,17 @@ struct Damper : Component {
     Settled settled;
     RealVector r0FT{"r0FT", "Frame at the top [m]", parameter(0)};
     RealVector r0FB{"r0FB", "Frame at the base [m]"};
-    RealVector r0DT{"r0DT", "Damper top mount [m]"};
-    RealVector r0DB{"r0DB", "Damper base mount [m]"};
+    RealVector r0DT{"r0DT",
+                    "Position of top of damper relative to chassisFrame and resolved in frame_DamperTop [m]"};
+    RealVector r0DB{
+        "r0DB", "Position of base of damper relative to chassisFrame and resolved in frame_DamperTop [m]"};
 
     // displayed
     Displayed displayed;
     Real diameter{"diameter", "Diameter of damper [m]"};
     Colour colour{"colour", "Colour of damper"};
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]"};
-    Colour translationColour{"translationColour", "Colour of the bars to the mounts"};
+    Colour translationColour{"translationColour", "Translation colour"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     // components

@@ -55,18 +55,58 @@ void InboardSuspension::mountPoints() {
 void InboardSuspension::displaySizes() {
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->displaySizes();
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->displaySizes();
+    if (bar) bar->displaySizes();
 }
 
 void InboardSuspension::shapeSizes() {
     for (Damper* damper : {&leftDamper, &rightDamper}) damper->shapeSizes();
     for (Spring* spring : {&leftSpring, &rightSpring}) spring->shapeSizes();
+    if (bar) bar->shapeSizes();
 }
 
+// ---- Motion ----
+
+void InboardSuspension::preload() {
+    leftStrut.preload();
+    rightStrut.preload();
+    if (bar) bar->spring.preload();
+}
+
+static Load<double> ifAny(const AntiRollBar* bar, const CutLoad AntiRollBar::*load) {
+    return bar ? Load<double>(bar->*load) : Load<double>{};
+}
+void InboardSuspension::pushLeft(double time) {
+    leftStrut.push(time, ifAny(bar, &AntiRollBar::leftRockerFrame));
+}
+void InboardSuspension::pushRight(double time) {
+    rightStrut.push(time, ifAny(bar, &AntiRollBar::rightRockerFrame));
+}
+void InboardSuspension::loadChassis() {
+    const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;
+    store(chassisFrame, ifAny(bar, &AntiRollBar::chassisFrame) + left + right);
+}
+
+void InboardSuspension::accelerate(const FrameAcceleration<double>& chassis) {
+    leftStrut.accelerate(chassis);
+    rightStrut.accelerate(chassis);
+    if (bar) bar->accelerate(chassis);
+}
+
+void InboardSuspension::outputs() {
+    leftStrut.outputs();
+    rightStrut.outputs();
+    if (bar) bar->outputs();
+}
+
+// ---- Anti-roll bar ----
+
 // A lever stands on the torsion bar, a drop link reaches from its end to the rocker.
-void RearInboardSuspension::antiRollPoints() {
+void RearInboardSuspension::barPoints() {
     r0ARBTB_L = r0ARBDL_L + toTorsionBar;
     r0ARBL_L = r0ARBTB_L + lever;
     r0ARBDL_R = onTheRight(r0ARBDL_L);
     r0ARBL_R = onTheRight(r0ARBL_L);
     r0ARBTB_R = onTheRight(r0ARBTB_L);
+    antiRoll.pointsAndLooks();
+    antiRoll.leversAndJoints();
 }

@@ -61,6 +61,7 @@ struct InboardSuspension : Component {
     Damper rightDamper;
     Spring rightSpring;
     Strut leftStrut, rightStrut;
+    AntiRollBar* bar = nullptr;                 // of the rear axle
     CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
     void takeSetup();
@@ -69,15 +70,21 @@ struct InboardSuspension : Component {
     void shapeSizes();
     void nameJoints(const Joint& chassis);
 
-    void loadChassis(const Load<double>& antiRollBar = {}) {
-        const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;
-        store(chassisFrame, antiRollBar + left + right);
-    }
+    // Motion, once both rockers have their places and the bar is twisted.
+    void preload();    // once
+    void pushLeft(double time);
+    void pushRight(double time);
+    void loadChassis();
+    void accelerate(const FrameAcceleration<double>& chassis);
+    void outputs();
 };
 
 // The rear axle has an anti-roll bar as well.
 struct RearInboardSuspension : InboardSuspension {
-    using InboardSuspension::InboardSuspension;
+    RearInboardSuspension(const Name& name, Axle& axle, InboardSummary& summary, const InboardDesign& design)
+        : InboardSuspension(name, axle, summary, design) {
+        bar = &antiRoll;
+    }
 
     Settled settled;
     RealVector r0ARBDL_L{"r0ARBDL_L", "Left drop link on its rocker [m]", parameter()};
@@ -93,7 +100,7 @@ struct RearInboardSuspension : InboardSuspension {
     Moving moving;
     AntiRollBar antiRoll{"antiRoll", *this};
 
-    void antiRollPoints();
+    void barPoints();
 };
 
 // The values of this car.

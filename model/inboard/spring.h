@@ -86,13 +86,16 @@ struct SpringLine : Component {
     // given
     Settled settled;
     Real s0{"s0", "Length in the design position, 0 with a natural length [m]"};
-    Boolean zeroProtect{"zeroProtect", "=true to guard against a length of 0", parameter(false)};
+    Boolean zeroProtect{
+        "zeroProtect",
+        "=true enables a minimum length of the line force as modelica small constant, force is zero below threshold",
+        parameter(false)};
 
     // computed
     Moving moving;
     VectorWithDer2 top{"frame_a.r_0", "Position of frame_a, resolved in world frame [m]"};
     VectorWithDer2 base{"frame_b.r_0", "Position of frame_b, resolved in world frame [m]"};
-    VectorWithDer2 r_rel{"r_rel", "Vector from frame_a to frame_b, resolved in world frame [m]"};
+    VectorWithDer2 r_rel{"r_rel", "Vector between frame_a and frame_b, resolved in world orientation [m]"};
     RealVector e_rel_0{"e_rel_0", "Unit vector from frame_a to frame_b, resolved in world frame [1]"};
     Real length{"length", "Distance between the ends [m]"};
     Real s{"flange_b.s", "Length against the design position [m]"};
@@ -137,11 +140,11 @@ struct Spring : Component {
     // displayed
     Displayed displayed;
     Real diameter{"diameter", "Diameter of spring [m]"};
-    Real wireDiameter{"wireDiameter", "Diameter of spring wire [m]"};
-    Colour springColour{"springColour", "Colour of spring"};
+    Real wireDiameter{"wireDiameter", "Diameter of the wire [m]"};
+    Colour springColour{"springColour", "Spring colour"};
     Real translationDiameter{"translationDiameter", "Diameter of the bars to the mounts [m]",
                              parameter(0.03)};
-    Colour colour{"colour", "Colour of the bars to the mounts"};
+    Colour colour{"colour", "Colour of spring mounts"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
 
     Real windings{"motion.numberOfWindings", "Number of windings [1]", parameter(5)};

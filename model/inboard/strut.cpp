@@ -14,6 +14,7 @@ void Strut::move() {
 }
 
 void Strut::push(double time, const Load<double>& dropLink) {
+    move();
     const Vector force = spring.push(time);
     summary.springForce = spring.motion.f;
     damper.motion.push(damper.motion.R_ib.T * force, spring.fixedTranslation_SpringTop.r,

@@ -7,12 +7,14 @@ struct SuspensionLinkage;
 // What results show of a damper with its spring.
 struct StrutSummary {
     explicit StrutSummary(bool left)
-        : damperLength(left ? "leftDamperLength" : "rightDamperLength", "Length of damper [m]"),
+        : damperLength(left ? "leftDamperLength" : "rightDamperLength",
+                       left ? "Left damper length [m]" : "Right damper length [m]"),
           damperForce(left ? "leftDamperForce" : "rightDamperForce",
                       "Force of damper, positive when it pushes [N]"),
-          springLength(left ? "leftSpringLength" : "rightSpringLength", "Length of spring [m]"),
+          springLength(left ? "leftSpringLength" : "rightSpringLength",
+                       left ? "Left spring length [m]" : "Right spring length [m]"),
           springForce(left ? "leftSpringForce" : "rightSpringForce",
-                      "Force of spring, positive when it pushes [N]") {}
+                      left ? "Left spring force [N]" : "Right spring force [N]") {}
     Real damperLength, damperForce, springLength, springForce;
 };
 struct InboardSummary : Component {
@@ -30,9 +32,12 @@ struct Strut {
     void connectSummary();
 
     void preload() { spring.springModel.preload(); }    // once
-    void move();
-    // Pushes rocker and chassis apart. A drop link may push the rocker as well; its load is the opposite.
+    // Moves with the rocker, and pushes it and the chassis apart. A drop link may push the rocker as well;
+    // its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});
     void accelerate(const FrameAcceleration<double>& chassis);
     void outputs();
+
+private:
+    void move();
 };

@@ -3,27 +3,15 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-static void preloads(Vehicle& vehicle) {
-    RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
-    for (InboardSuspension* axle :
-         std::initializer_list<InboardSuspension*>{&vehicle.frontAxle.inboardSuspension, &rear}) {
-        axle->leftStrut.preload();
-        axle->rightStrut.preload();
-    }
-    rear.antiRoll.spring.preload();
-}
-
-// limits of tables; fixed look-ups of the engine; driver: look along the road; spring preloads; rockers:
-// choose; rear right rocker (16)
 void initializationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         powertrainTables(car);
-        preloads(car.vehicle);
+        car.vehicle.frontAxle.inboardSuspension.preload();
+        car.vehicle.rearAxle.inboardSuspension.preload();
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place(Branch::nearestToGuess);
     });
 }
 
-// anti-roll bar: choose, right joint (17); rear left rocker (18)
 void initializationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.inboardSuspension.antiRoll.placeRight(Branch::nearestToGuess);

@@ -16,7 +16,6 @@ static constexpr Row rowsAtStart[] = {
 const CarSystem::Design mechanicsAtStart{
     9, MixedSystem::Section::initialization, {unknownsAtStart, rowsAtStart}};
 
-// accelerations and constraint forces of the whole car (69 to 76)
 void mechanicsMixedSystemInit(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.systemAtStart->solve(call); });
 }

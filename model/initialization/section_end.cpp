@@ -9,21 +9,15 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 
-// pedal integral (system 7); idle integral; mounts
 static bool integrals(Car& car, ModelCallArguments& call) {
     if (!startThrottleShare(car, call)) return false;
-    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        axle->leftLinkage.upright.upright.hubBearing_2.start();
-        axle->rightLinkage.upright.upright.hubBearing_2.start();
-    }
+    for (SuspensionLinkage* linkage : car.vehicle.linkages) linkage->upright.upright.hubBearing_2.start();
     startMountsAndIdleControl(car);
     Brakes& brakes = car.vehicle.brakes;
-    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
-        brake->startMount();
+    for (Brake* brake : brakes.all) brake->startMount();
     return true;
 }
 
-// clutch slips; fuel use; chassis: place
 static void firstOutputs(Car& car) {
     slipClutch(car);
     useFuel(car);

@@ -1,5 +1,6 @@
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "corners.h"
 #include "driver/driver_environment.h"
 #include "driving.h"
 #include "equation_blocks.h"
@@ -8,7 +9,6 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 
-// start values of the states; driver: accelerate and brake; chassis, rack, front right: move
 void initializationBlock090(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         DriverEnvironment& driver = car.vehicle.driverEnvironment;
@@ -20,29 +20,25 @@ void initializationBlock090(Car& car, ModelCallArguments& call) {
     });
 }
 
-// brake 2: start (22 to 24); front left: move
 void initializationBlock091(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.brakes.brake_2.start(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        startBrake(car, 2);
         car.vehicle.frontAxle.leftLinkage.move();
     });
 }
 
-// brake 1: start (25 to 27); rear left: move
 void initializationBlock092(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.brakes.brake_1.start(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        startBrake(car, 1);
         car.vehicle.rearAxle.leftLinkage.move();
     });
 }
 
-// rear right: move; brakes 3 and 4: start (28 to 33); gearset shifts (34, 35, 67, 68); driveline; idle
-// control; clutch (36 to 38); starter
 void initializationBlock093(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.brakes.brake_3.start(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+        startBrake(car, 3);
         car.vehicle.rearAxle.rightLinkage.move();
-        car.vehicle.brakes.brake_4.start(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+        startBrake(car, 4);
         shiftAndTurn(car);
         car.vehicle.transmission.gearset.startInputShaft();
         startThrottle(car);
@@ -50,18 +46,14 @@ void initializationBlock093(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front left rocker, damper, spring (39 to 42)
 void initializationBlock094(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place(Branch::nearestToGuess);
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
-        Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
-        strut.move();
-        strut.push(call.time);
+        car.vehicle.frontAxle.inboardSuspension.pushLeft(call.time);
     });
 }
 
-// rack: acceleration; front right rocker, pushrod (43, 44)
 void initializationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.steering.accelerate(car.vehicle.driverEnvironment.steeringConverter.position);

@@ -2,7 +2,6 @@
 #include "equation_blocks.h"
 #include "powertrain.h"
 
-// chassis on the road (system 2)
 void initializationBlock055(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.motion.toStartPoint.sizes(car.world);
@@ -10,7 +9,6 @@ void initializationBlock055(Car& car, ModelCallArguments& call) {
     });
 }
 
-// speeds and angles at the start; ignition key; gear lever
 void initializationBlock056(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         turnKey(car);

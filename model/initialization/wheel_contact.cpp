@@ -1,43 +1,31 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
-#include "brakes/brakes.h"
+#include "corners.h"
 #include "equation_blocks.h"
-#include "road/road.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/atmosphere.h"
 #include "wheels/wheel.h"
 
-// front right damper, spring (45 to 47); wheel 2: contact (system 3; 48, 49)
 void initializationBlock096(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
-        suspension.rightStrut.move();
-        suspension.rightStrut.push(call.time);
+        suspension.pushRight(call.time);
         suspension.loadChassis();
         car.vehicle.wheel_2.roll(call, car.road);
     });
 }
 
-// wheel 2: forces; brake 2; front left pushrod (50); wheel 1: contact (system 4; 51, 52)
 void initializationBlock097(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_2.tyreForces.slipForces.forces(car.road.mue);
-        car.vehicle.wheel_2.applyForces();
-        car.vehicle.wheel_2.air(car.atmosphere);
-        car.vehicle.brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        loadCarrier(car, 2);
         car.vehicle.frontAxle.leftLinkage.rods();
         car.vehicle.wheel_1.roll(call, car.road);
     });
 }
 
-// wheel 1: forces; brake 1; steering column (53); road and air load the chassis
 void initializationBlock098(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_1.tyreForces.slipForces.forces(car.road.mue);
-        car.vehicle.wheel_1.applyForces();
-        car.vehicle.wheel_1.air(car.atmosphere);
-        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        loadCarrier(car, 1);
         car.vehicle.frontAxle.steering.placeColumn();
         car.vehicle.frontAxle.steering.moveColumn();
         car.vehicle.motion.passOnLoads();
@@ -45,7 +33,6 @@ void initializationBlock098(Car& car, ModelCallArguments& call) {
     });
 }
 
-// rear left pushrod (54); wheel 4: contact (system 5; 55, 56)
 void initializationBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.leftLinkage.rockerPushrod.move();
@@ -54,12 +41,9 @@ void initializationBlock099(Car& car, ModelCallArguments& call) {
     });
 }
 
-// wheel 4: slip forces; rear right rocker and pushrod (57); anti-roll bar: left joint (58)
 void initializationBlock100(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_4.tyreForces.slipForces.forces(car.road.mue);
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.move();
         car.vehicle.rearAxle.rightLinkage.rods();
-        car.vehicle.rearAxle.inboardSuspension.antiRoll.placeLeft(Branch::nearestToGuess);
     });
 }

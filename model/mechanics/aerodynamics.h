@@ -12,7 +12,7 @@ struct PressureCentre : Component, Settled {
     Displayed displayed;
     Colour sphereColour{
         "sphereColour", "Colour of sphere at centre of pressure", {given(), given(200), given(255)}};
-    Real sphereDiameter{"sphereDiameter", "Diameter of sphere at centre of pressure [m]", given(0.1)};
+    Real sphereDiameter{"sphereDiameter", "Diameter of CoP sphere [m]", given(0.1)};
     Colour forceColour_x{"forceColour_x", "Colour of arrow along x", {given(255), given(), given()}};
     Colour forceColour_y{"forceColour_y", "Colour of arrow along y", {given(), given(255), given()}};
     Colour forceColour_z{"forceColour_z", "Colour of arrow along z", {given(), given(), given(255)}};

@@ -22,7 +22,7 @@ struct ForceArrow : Component {
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0.7)};
 
     // computed
-    RealVector r_0{"r_0", framePlace};
+    RealVector r_0{"r_0", "Position of frame [m]"};
     RealOrientation R{"R"};
     RealVector length{"length", "Lengths of the arrows, negative against an axis [m]"};
     RealVector headLength{"headLength", "Lengths of the arrows' heads [m]"};

@@ -4,7 +4,7 @@
 RotatingMass::RotatingMass(const Name& name, const RotatingBodyGiven& data, const Given& own)
     : Component(name, own),
       include3D("include3D", "=true if the body acts in three dimensions", data.include3D),
-      r_CM("r_CM", "Vector from the flange to the centre of mass [m]", data.r_CM),
+      r_CM("r_CM", "Vector from flange_a to centre of mass, resolved in flange_a [m]", data.r_CM),
       inertia("", computed(), data.across, data.products),
       bodyStateSelect("bodyStateSelect", "Priority of the body's states [:#(type=StateSelect)]",
                       data.stateSelect) {

@@ -48,7 +48,7 @@ struct RotatingBody : RotatingMass {
     struct Internal : RotatingMass {
         using RotatingMass::RotatingMass, RotatingMass::operator=;
         RealOrientation R{"R"};
-        RealMatrix I{"I", "Inertia tensor in the flange's axes [kg.m2]"};
+        RealMatrix I{"I", "inertia tensor [kg.m2]"};
         RealVector g_0{"g_0", "Gravity acceleration, resolved in world frame [m/s2]", {0, 0, computed()}};
     } internal;
     Integer ID;

@@ -30,10 +30,11 @@ struct TwoRodLoop : Component {
 
     // given
     Settled settled;
-    RealVector rRod1_ia{"rRod1_ia", "Vector from universal to spherical joint [m]"};
+    RealVector rRod1_ia{"rRod1_ia",
+                        "Vector from origin of frame_a to spherical joint, resolved in frame_ia [m]"};
     RealVector rRod2_ib{"rRod2_ib", "Vector from revolute to spherical joint [m]"};
     RealVector n1_a;
-    RealVector n_b{"n_b", "Axis of revolute joint [1]"};
+    RealVector n_b{"n_b", "Axis of revolute joint fixed and resolved in frame_b [1]"};
     Real phi_guess;
     Real shim_1, shim_2;
     Real f_crit;
@@ -51,11 +52,12 @@ struct TwoRodLoop : Component {
 
     // displayed
     Displayed displayed;
-    Real sphereDiameter{"sphereDiameter", "Diameter of joint spheres [m]"};
+    Real sphereDiameter{"sphereDiameter",
+                        "Diameter of the spheres representing the universal and the spherical joint [m]"};
     Real rod1Diameter{"rod1Diameter", "Diameter of rod 1 [m]"};
     Real rod2Diameter;
     Real revoluteDiameter{"revoluteDiameter", "Diameter of revolute joint [m]"};
-    Real revoluteLength{"revoluteLength", "Length of revolute joint [m]"};
+    Real revoluteLength{"revoluteLength", "Length of cylinder representing the revolute joint [m]"};
     Real cylinderLength{"cylinderLength", "Length of universal joint cylinders [m]"};
     Real cylinderDiameter{"cylinderDiameter", "Diameter of universal joint cylinders [m]"};
     RodColours rod1Colours{"rod1"};
@@ -71,7 +73,9 @@ struct TwoRodLoop : Component {
     RevoluteWithLengthConstraint revolute;
     Settled looksToo;
     RealVector rod2AdjustmentAxis{"rod2Adjustment.e", "Unit vector of the adjustment [1]"};
-    RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape", "Position of shape [m]", parameter(0)};
+    RealVector rod2AdjustmentPlace{"rod2Adjustment.r_shape",
+                                   "Vector from frame_a to shape origin, resolved in frame_a [m]",
+                                   parameter(0)};
     Real rod2AdjustmentWidth{"rod2Adjustment.width", "Width of shape [m]"};
     Real rod2AdjustmentHeight{"rod2Adjustment.height", "Height of shape [m]"};
     ForceCompliance rod1Compliance;

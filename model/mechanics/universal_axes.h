@@ -13,9 +13,10 @@ struct UniversalAxes : Component {
     Moving moving;
     VectorWithDer n2_a{"n2_a", "Vector along axis 2 of universal joint, resolved in frame_a [1]"};
     RealWithDer length2_n2_a{"length2_n2_a", "Square of the length of n2_a [1]"};
-    RealWithDer length_n2_a{"length_n2_a", "Length of n2_a [1]"};
-    VectorWithDer e2_a{"e2_a", "Unit vector along axis 2 of universal joint, resolved in frame_a [1]"};
-    VectorWithDer e3_a{"e3_a", "Unit vector across the line and axis 2, resolved in frame_a [1]"};
+    RealWithDer length_n2_a{"length_n2_a", "Length of vector n2_a [m]"};
+    VectorWithDer e2_a{
+        "e2_a", "Unit vector in direction of axis 2 of the universal joint (e2_ia), resolved in frame_a [1]"};
+    VectorWithDer e3_a{"e3_a", "Unit vector perpendicular to eRod_ia and e2_a, resolved in frame_a [1]"};
     VectorWithDer w_rel_ia1{"w_rel_ia1", "Angular velocity against frame_a, along the line and axes [rad/s]"};
 
     // The joint fails when axis 1 points along the line: test length2_n2_a between these two.

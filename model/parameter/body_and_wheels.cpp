@@ -7,12 +7,7 @@
 
 void parameterBlock069(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
-        AntiRollBar& bar = car.vehicle.rearAxle.inboardSuspension.antiRoll;
-        if (call.instance.sectionActiveFlag) {
-            bar.rightJoint();
-            bar.pivot();
-        }
-        torsionParameters(bar.spring, call);
+        torsionParameters(car.vehicle.rearAxle.inboardSuspension.antiRoll.spring, call);
         if (!call.instance.sectionActiveFlag) return;
 
         Body& body = car.vehicle.body;

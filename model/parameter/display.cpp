@@ -1,6 +1,4 @@
-#include "body/body.h"
 #include "driver/driver.h"
-#include "driver/driver_environment.h"
 #include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
@@ -34,17 +32,13 @@ void parameterBlock147(Car& car, ModelCallArguments& call) {
 }
 
 void parameterBlock149(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        car.vehicle.rearAxle.inboardSuspension.displaySizes();
-        car.vehicle.rearAxle.inboardSuspension.antiRoll.displaySizes();
-    });
+    equations(call, [&] { car.vehicle.rearAxle.inboardSuspension.displaySizes(); });
 }
 
 void parameterBlock150(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
-            wheel->displaySizes();
+        for (Wheel* wheel : vehicle.wheels) wheel->displaySizes();
     });
 }
 

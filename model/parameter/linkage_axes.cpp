@@ -18,14 +18,9 @@ static void frontLinkage(SuspensionLinkage& corner) {
     corner.rockerPushrod.loopGeometry();
 }
 
-static std::array<SuspensionLinkage*, 4> linkages(Vehicle& vehicle) {
-    return {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage, &vehicle.rearAxle.leftLinkage,
-            &vehicle.rearAxle.rightLinkage};
-}
-
 void parameterBlock099(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        for (SuspensionLinkage* corner : linkages(car.vehicle)) corner->chassisMounts();
+        for (SuspensionLinkage* corner : car.vehicle.linkages) corner->chassisMounts();
         car.vehicle.frontAxle.leftLinkage.upright.steeringPivot();
         car.vehicle.frontAxle.rightLinkage.upright.steeringPivot();
         car.vehicle.frontAxle.rightLinkage.upright.rodBetweenJoints();
@@ -59,9 +54,8 @@ void parameterBlock103(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
         vehicle.motion.externalLoads();
-        for (SuspensionLinkage* corner : linkages(vehicle)) corner->rodShapes();
-        for (SuspensionLinkage* corner : linkages(vehicle)) corner->armForces();
-        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
-            wheel->rim.visualiser.axes();
+        for (SuspensionLinkage* corner : vehicle.linkages) corner->rodShapes();
+        for (SuspensionLinkage* corner : vehicle.linkages) corner->armForces();
+        for (Wheel* wheel : vehicle.wheels) wheel->rim.visualiser.axes();
     });
 }

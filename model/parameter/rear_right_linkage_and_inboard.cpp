@@ -36,11 +36,6 @@ void parameterBlock068(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
         RearInboardSuspension& inboard = car.vehicle.rearAxle.inboardSuspension;
         springParameters(inboard.rightSpring, call);
-        if (!call.instance.sectionActiveFlag) return;
-
-        inboard.antiRollPoints();
-        inboard.antiRoll.pointsAndLooks();
-        inboard.antiRoll.levers();
-        inboard.antiRoll.leftJoint();
+        if (call.instance.sectionActiveFlag) inboard.barPoints();
     });
 }

@@ -13,12 +13,8 @@
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
-static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
-    return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
-}
-
 static void roadNormals(Car& car) {
-    for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.findContactPoint.slope(car.road);
+    for (Wheel* wheel : car.vehicle.wheels) wheel->contact.findContactPoint.slope(car.road);
     for (GroundCoordinates* point : car.vehicle.body.sensors.onRoad) point->slope(car.road);
     car.vehicle.motion.groundCoordinates.slope(car.road);
     car.driver.senses.slope(car.road);
@@ -29,8 +25,7 @@ static void startValues(Car& car) {
     Vehicle& vehicle = car.vehicle;
     vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
     Brakes& brakes = vehicle.brakes;
-    for (Brake* brake : {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4})
-        brake->caliper.body.startMotion();
+    for (Brake* brake : brakes.all) brake->caliper.body.startMotion();
     vehicle.frontAxle.leftLinkage.start();
     vehicle.frontAxle.rightLinkage.start();
     vehicle.frontAxle.steering.steeringLinkage.rack.body.startMotion();
@@ -41,7 +36,7 @@ static void startValues(Car& car) {
     vehicle.body.mass.body.body.startMotion();
     vehicle.body.mass.driver.startMotion();
     for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
-    for (Wheel* wheel : wheels(vehicle)) {
+    for (Wheel* wheel : vehicle.wheels) {
         wheel->contact.start(car.road);
         wheel->rim.mass.w = wheel->rim.w_start;
     }

@@ -6,13 +6,14 @@ GroundCoordinates::GroundCoordinates(const Name& name, const SystemNumbers& numb
 
 GroundCoordinates::GroundCoordinates(const Name& name, const SystemNumbers& numbers, const Names& names)
     : Component(name),
-      w(names.w, "Distance across the road from its centre line [m]"),
-      z(names.z, "Distance from the point to the road [m]"),
-      s(names.s, "Distance along the road's centre line [m]"),
+      w(names.w,
+        "Ground coordinate at contact point - Lateral distance perpendicular to road centreline [m]"),
+      z(names.z, "Total height from surface to point of interest [m]"),
+      s(names.s, "Ground coordinate at contact point - Distance along road centreline [m]"),
       rG_0(names.rG_0, "Place on the road, resolved in world frame [m]"),
-      n_z(names.n_z, "Normal of the road, resolved in world frame [1]"),
-      n_x_Contact(names.n_x_Contact, "Direction of travel on the road, resolved in world frame [1]"),
-      n(names.n, "Direction from the place to the point, resolved in world frame [1]"),
+      n_z(names.n_z, "Surface normal"),
+      n_x_Contact(names.n_x_Contact, "X axis of the contact frame"),
+      n(names.n, "Contact point search direction"),
       system(numbers, {&w, &z, &s}) {}
 
 void GroundCoordinates::slope(const Road& road) { n_z.z = std::cos(road.banking); }    // the same everywhere
@@ -108,11 +109,12 @@ static std::vector<Real*> inOrder(const std::array<Real*, 3>& rates, const Groun
 GroundPath::GroundPath(const Name& name, const SystemNumbers& numbers, const Names& names,
                        const SystemNumbers& ratesNumbers, const Order& order)
     : GroundCoordinates(name, numbers, names),
-      der_w(Label(names.w).der(1), "Distance across the road from its centre line [m]"),
-      der_z(Label(names.z).der(1), "Distance to the road [m]"),
-      der_s(Label(names.s).der(1), "Distance along the road's centre line [m]"),
-      der_n_x_Contact(Label(names.n_x_Contact).der(1), "Direction of travel on the road [1]"),
-      der_n(Label(names.n).der(1), "Direction to the point [1]"),
+      der_w(Label(names.w).der(1),
+            "Ground coordinate at contact point - Lateral distance perpendicular to road centreline [m]"),
+      der_z(Label(names.z).der(1), "Total height from surface to point of interest [m]"),
+      der_s(Label(names.s).der(1), "Ground coordinate at contact point - Distance along road centreline [m]"),
+      der_n_x_Contact(Label(names.n_x_Contact).der(1), "X axis of the contact frame"),
+      der_n(Label(names.n).der(1), "Contact point search direction"),
       order(order),
       system(ratesNumbers, inOrder({&der_w, &der_z, &der_s}, order)) {}
 

@@ -28,17 +28,12 @@ static void forces(Car& car) {
     showShaftTorques(car);
 }
 
-// rods: move; displayed frames, angles and arrows
 void simulationBlock053(Car& car, ModelCallArguments& call) {
     shown(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
-            axle->leftLinkage.display();
-            axle->rightLinkage.display();
-        }
+        for (SuspensionLinkage* linkage : vehicle.linkages) linkage->display();
         vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
-        for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4})
-            wheel->display();
+        for (Wheel* wheel : vehicle.wheels) wheel->display();
         placeAxesOfBodies(car);
         axesOfSensors(vehicle);
         vehicle.body.sensors.display({vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a});

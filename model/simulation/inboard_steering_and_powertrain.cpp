@@ -1,17 +1,15 @@
 #include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "brakes/brakes.h"
+#include "corners.h"
 #include "driver/driver_environment.h"
 #include "driving.h"
 #include "equation_blocks.h"
 #include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
-#include "system/atmosphere.h"
 #include "transmission/transmission.h"
-#include "wheels/wheel.h"
 
-// rear right rocker (16); anti-roll bar: right joint (17); rear left rocker (18)
 void simulationBlock016(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.rearAxle.rightLinkage.rockerPushrod.place();
@@ -22,43 +20,32 @@ void simulationBlock016(Car& car, ModelCallArguments& call) {
     });
 }
 
-// anti-roll bar: left joint, torque, forces (58); rear left damper, spring (64 to 66)
 void simulationBlock017(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
-        suspension.antiRoll.placeLeft();
-        suspension.antiRoll.move();
         suspension.antiRoll.twist(call.time);
-        suspension.antiRoll.push();
-        suspension.leftStrut.move();
-        suspension.leftStrut.push(call.time, suspension.antiRoll.leftRockerFrame);
+        suspension.pushLeft(call.time);
     });
 }
 
-// front left rocker, damper, spring (39 to 42)
 void simulationBlock018(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.place();
         car.vehicle.frontAxle.leftLinkage.rockerPushrod.move();
-        Strut& strut = car.vehicle.frontAxle.inboardSuspension.leftStrut;
-        strut.move();
-        strut.push(call.time);
+        car.vehicle.frontAxle.inboardSuspension.pushLeft(call.time);
     });
 }
 
-// front right rocker, damper, spring (43, 45 to 47)
 void simulationBlock019(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.place();
         car.vehicle.frontAxle.rightLinkage.rockerPushrod.move();
         InboardSuspension& suspension = car.vehicle.frontAxle.inboardSuspension;
-        suspension.rightStrut.move();
-        suspension.rightStrut.push(call.time);
+        suspension.pushRight(call.time);
         suspension.loadChassis();
     });
 }
 
-// driver: where am I (system 12), steer; rack: acceleration; front right pushrod (44)
 void simulationBlock020(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!steer(car, call)) return;
@@ -67,57 +54,41 @@ void simulationBlock020(Car& car, ModelCallArguments& call) {
     });
 }
 
-// front right levers; brake 2; wheel 2: force application; front left pushrod (50)
 void simulationBlock021(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_2.applyForces();
-        car.vehicle.wheel_2.air(car.atmosphere);
-        Brakes& brakes = car.vehicle.brakes;
-        brakes.press(car.vehicle.driverEnvironment.brakePedalConverter.position.position);
-        brakes.brake_2.grip(car.vehicle.frontAxle.rightLinkage, car.vehicle.wheel_2);
+        car.vehicle.brakes.press(car.vehicle.driverEnvironment.brakePedalConverter.position.position);
+        loadCarrier(car, 2);
         car.vehicle.frontAxle.leftLinkage.rods();
     });
 }
 
-// front left levers; brake 1; wheel 1: force application; steering column (53)
 void simulationBlock022(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_1.applyForces();
-        car.vehicle.wheel_1.air(car.atmosphere);
-        car.vehicle.brakes.brake_1.grip(car.vehicle.frontAxle.leftLinkage, car.vehicle.wheel_1);
+        loadCarrier(car, 1);
         car.vehicle.frontAxle.steering.placeColumn();
         car.vehicle.frontAxle.steering.moveColumn();
     });
 }
 
-// rear right damper, spring (59 to 61), pushrod (57)
 void simulationBlock023(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         RearInboardSuspension& suspension = car.vehicle.rearAxle.inboardSuspension;
-        suspension.rightStrut.move();
-        suspension.rightStrut.push(call.time, suspension.antiRoll.rightRockerFrame);
-        suspension.loadChassis(suspension.antiRoll.chassisFrame);
+        suspension.pushRight(call.time);
+        suspension.loadChassis();
         car.vehicle.rearAxle.rightLinkage.rods();
     });
 }
 
-// rear right levers; brake 4; wheel 4: force application; rear left pushrod (54)
 void simulationBlock024(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_4.applyForces();
-        car.vehicle.wheel_4.air(car.atmosphere);
-        car.vehicle.brakes.brake_4.grip(car.vehicle.rearAxle.rightLinkage, car.vehicle.wheel_4);
+        loadCarrier(car, 4);
         car.vehicle.rearAxle.leftLinkage.rods();
     });
 }
 
-// rear left levers; brake 3; wheel 3: force application; road and air load the chassis; gearset shifts (67,
-// 68); driveline; speed sensor
 void simulationBlock025(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
-        car.vehicle.wheel_3.applyForces();
-        car.vehicle.wheel_3.air(car.atmosphere);
-        car.vehicle.brakes.brake_3.grip(car.vehicle.rearAxle.leftLinkage, car.vehicle.wheel_3);
+        loadCarrier(car, 3);
         car.vehicle.motion.passOnLoads();
         car.vehicle.body.resistAir(car.atmosphere, car.vehicle.chassisFrame);
         shiftAndTurn(car);
@@ -125,7 +96,6 @@ void simulationBlock025(Car& car, ModelCallArguments& call) {
     });
 }
 
-// ignition key; throttle and fuel cut; engine burns; neutral (clauses 0 to 2)
 void simulationBlock026(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         turnKey(car);

@@ -4,12 +4,10 @@
 #include "mechanics/frame.h"
 #include "powertrain.h"
 
-// engine: heat, bearing, starter; bends of the shafts
 void simulationBlock093(Car& car, ModelCallArguments& call) {
     equations(call, [&] { showHeatAndBearings(car); });
 }
 
-// driver: speeds that he aims at; laps (system 20; 117)
 void simulationBlock095(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.driver.showTargetSpeeds(car.vehicle.engine.flywheel.rotatingBody.w);

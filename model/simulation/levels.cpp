@@ -12,10 +12,6 @@
 #include "transmission/transmission.h"
 #include "wheels/wheel.h"
 
-static std::array<Wheel*, 4> wheels(Vehicle& vehicle) {
-    return {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4};
-}
-
 static void suspensionOutputs(Car& car) {
     FrontSuspensionBus& front = car.controlBus.frontSuspensionBus;
     RearSuspensionBus& rear = car.controlBus.rearSuspensionBus;
@@ -28,12 +24,10 @@ static void suspensionOutputs(Car& car) {
     rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
 }
 
-// outputs of bus and wheels (78 to 81); engine start; limits of the driver (82 to 89); coolant warning
-// (clause 3)
 static void endOfOutputs(Car& car, ModelCallArguments& call) {
     powertrainOutputs(car);
     suspensionOutputs(car);
-    for (Wheel* wheel : wheels(car.vehicle)) wheel->publish(car.road);
+    for (Wheel* wheel : car.vehicle.wheels) wheel->publish(car.road);
     BrakesBus& speeds = car.controlBus.brakesBus;
     speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;
     speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
@@ -47,19 +41,16 @@ static void turnWheels(Vehicle& vehicle) {
     Brakes& brakes = vehicle.brakes;
     vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
     vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
-    for (Wheel* wheel : wheels(vehicle)) {
+    for (Wheel* wheel : vehicle.wheels) {
         wheel->rim.mass.phi.der = wheel->rim.mass.w;
         wheel->tyreForces.slipForces.deflect();
     }
 }
 
-// hub angles; starter; pedals, hand and speed control; engine control (2, 3); gear losses; spin of the wheels
 static void firstDerivatives(Car& car) {
-    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        for (SuspensionLinkage* linkage : {&axle->leftLinkage, &axle->rightLinkage}) {
-            linkage->lowerControlArmMounts.joint_1.turn();
-            linkage->upright.upright.hubBearing_2.turn();
-        }
+    for (SuspensionLinkage* linkage : car.vehicle.linkages) {
+        linkage->lowerControlArmMounts.joint_1.turn();
+        linkage->upright.upright.hubBearing_2.turn();
     }
     moveClutchAndSpeedControl(car);
     controlEngine(car);
@@ -74,7 +65,6 @@ void simulationBlock030(Car& car, ModelCallArguments& call) {
     });
 }
 
-// heading control; chassis; mounts; timers; limits of the idle control (90, 91)
 static void otherDerivatives(Car& car) {
     moveBrakeAndHeadingControl(car);
     car.vehicle.motion.advance();
@@ -83,7 +73,6 @@ static void otherDerivatives(Car& car) {
     car.vehicle.engineController.countTimes();
 }
 
-// toggles (92 to 95; clauses 4 to 7); idle integral (112); mode of the bearing (72, 76)
 static void discreteStates(Car& car) {
     car.vehicle.engineController.decide();
     car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
@@ -97,26 +86,19 @@ void simulationBlock031(Car& car, ModelCallArguments& call) {
 }
 
 static void checkRods(Vehicle& vehicle) {
-    for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
-        axle->leftLinkage.trackrod.trackrod.checkDirection();
-        axle->rightLinkage.trackrod.trackrod.checkDirection();
-    }
-    AntiRollBar& bar = vehicle.rearAxle.inboardSuspension.antiRoll;
-    bar.jointUPSPR.rod1.checkDirection();
-    bar.jointUPSPR1.rod1.checkDirection();
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
+    vehicle.rearAxle.inboardSuspension.antiRoll.checkDropLinks();
 }
 
-// rods (96 to 101); wheels: second check of the plane (102 to 109); distances (110, 111)
 void simulationBlock032(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         checkRods(car.vehicle);
-        for (Wheel* wheel : wheels(car.vehicle)) wheel->contact.checkAgain();
+        for (Wheel* wheel : car.vehicle.wheels) wheel->contact.checkAgain();
         placeHousings(car);
         car.vehicle.transmission.checkDistances();
     });
 }
 
-// warnings of the distances (clauses 8 to 11); masses
 void simulationBlock037(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.vehicle.transmission.warnOfDistances(); });
     shown(call, [&] { weigh(car); });

@@ -29,7 +29,6 @@ static constexpr Row regularRows[] = {
 const CarSystem::Design mechanicsInMotion{
     18, MixedSystem::Section::simulation, {unknownsInMotion, rowsInMotion}, {regularUnknowns, regularRows}};
 
-// accelerations and constraint forces of the whole car (69 to 77)
 void mechanicsMixedSystemSim(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.systemInMotion->solve(call); });
 }

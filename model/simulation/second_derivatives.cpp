@@ -10,7 +10,6 @@
 #include "suspension/rear_axle.h"
 #include "wheels/wheel.h"
 
-// chassis on the road (system 19)
 void simulationBlock067(Car& car, ModelCallArguments& call) {
     shown(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
@@ -19,7 +18,6 @@ void simulationBlock067(Car& car, ModelCallArguments& call) {
     });
 }
 
-// driver: planned points
 void simulationBlock068(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         car.vehicle.driverEnvironment.absoluteSensor.measure(car.vehicle.chassisFrame);
@@ -27,7 +25,6 @@ void simulationBlock068(Car& car, ModelCallArguments& call) {
     });
 }
 
-// linkages: second derivatives
 void simulationBlock069(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         showDriveAngles(car);
@@ -41,30 +38,22 @@ void simulationBlock069(Car& car, ModelCallArguments& call) {
     });
 }
 
-// anti-roll bar, dampers and springs: second derivatives (113 to 116)
 void simulationBlock072(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
         const FrameAcceleration<double> chassis{vehicle.driverEnvironment.absoluteSensor.a_0,
                                                 vehicle.motion.z_a};
-        InboardSuspension& front = vehicle.frontAxle.inboardSuspension;
-        RearInboardSuspension& rear = vehicle.rearAxle.inboardSuspension;
-        rear.antiRoll.accelerate(chassis);
-        for (Strut* strut : {&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut})
-            strut->accelerate(chassis);
+        vehicle.frontAxle.inboardSuspension.accelerate(chassis);
+        vehicle.rearAxle.inboardSuspension.accelerate(chassis);
     });
 }
 
-// brakes, wheels and differential
 void simulationBlock075(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
-        Brakes& brakes = vehicle.brakes;
-        const std::pair<Brake&, Wheel&> corners[] = {{brakes.brake_1, vehicle.wheel_1},
-                                                     {brakes.brake_2, vehicle.wheel_2},
-                                                     {brakes.brake_3, vehicle.wheel_3},
-                                                     {brakes.brake_4, vehicle.wheel_4}};
-        for (const auto& [brake, wheel] : corners) {
+        for (int i = 0; i < 4; i++) {
+            Brake& brake = *vehicle.brakes.all[i];
+            Wheel& wheel = *vehicle.wheels[i];
             brake.outputs(wheel);
             wheel.accelerate(brake.caliper.body.z_a);
         }

@@ -11,10 +11,7 @@
 #include "variables/declarations.h"
 
 static void placeShapes(Car& car) {
-    for (Axle* axle : std::initializer_list<Axle*>{&car.vehicle.frontAxle, &car.vehicle.rearAxle}) {
-        axle->leftLinkage.placeRodShapes();
-        axle->rightLinkage.placeRodShapes();
-    }
+    for (SuspensionLinkage* linkage : car.vehicle.linkages) linkage->placeRodShapes();
     Vehicle& vehicle = car.vehicle;
     vehicle.body.visualiser.carLineCoordinate.placeLetters();
     vehicle.driveline.showTorque(vehicle.chassisFrame);
@@ -27,7 +24,7 @@ static void placeShapes(Car& car) {
 void simulationBlock096(Car& car, ModelCallArguments& call) {
     shown(call, [&] { placeShapes(car); });
     sections(call, [&] {
-        if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();    // clause 18
+        if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         openAlways(call);
         car.driver.longitudinalControl.controller.checkContinuity(call);
         modelPreUpdate(call, SectionEnd::simulation);

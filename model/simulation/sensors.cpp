@@ -8,8 +8,6 @@
 #include "suspension/front_axle.h"
 
 // No derivative depends on what the sensors find on the road.
-
-// sums at the connections; speed and acceleration sensors; pitch and roll (system 13)
 void simulationBlock027(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         Vehicle& vehicle = car.vehicle;
@@ -20,14 +18,12 @@ void simulationBlock027(Car& car, ModelCallArguments& call) {
     });
 }
 
-// ride heights (14 to 17)
 void simulationBlock028(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!call.derivativesOnly) car.vehicle.body.sensors.heights(call, car.road);
     });
 }
 
-// yaw rate (18); driver: look along the road, accelerate and brake; column torques
 void simulationBlock029(Car& car, ModelCallArguments& call) {
     equations(call, [&] {
         if (!call.derivativesOnly && !car.vehicle.body.sensors.yaw(call, car.road)) return;

@@ -7,6 +7,8 @@ void ArmForces::axes() {
     r_1_OJ = r0OJ - r0IJ_1;
     r_2_OJ = r0OJ - r0IJ_2;
     perpAxis = unit(r_1_OJ);
+    const Running call("Modelica.Mechanics.MultiBody.Frames.TransformationMatrices.from_nxy(%1, %2)",
+                       rotationAxis, perpAxis);
     TCA = TransformationMatrices::from_nxy(rotationAxis, perpAxis);
     const Matrix T = TCA;
     r_1_2_CA = T * r_1_2;

@@ -9,8 +9,8 @@ struct ArmForces : Component {
     // given, resolved in chassisFrame
     Settled settled;
     RealVector r0IJ_1{"r0IJ_1", "Position of inner joint 1 [m]"};
-    RealVector r0IJ_2{"r0IJ_2", "Position of inner joint 2 [m]"};
-    RealVector r0OJ{"r0OJ", "Position of outer joint [m]"};
+    RealVector r0IJ_2{"r0IJ_2", "Position of inner joint 2 resolved in and relative to chassisFrame [m]"};
+    RealVector r0OJ{"r0OJ", "Position of outer joint  resolved in and relative to chassisFrame [m]"};
 
     // computed
     RealVector r_1_2{"r_1_2", "Vector between the r0IJ_1 and r0IJ_2, resolved in arm_1 orientation [m]"};

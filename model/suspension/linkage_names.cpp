@@ -342,8 +342,7 @@ void nameJoints(const Name&, const Trackrod& trackrod, const Joint& rack, const 
     end("trackrod.frame_ia", axes, frame | load);
     part("fixedTranslation_b", upright, outer);
     part("fixedTranslation_c", axes.carriesNothing(), axes.carriesNothing());
-    alsoNamed("jointAggregation.steeringAxis", "Unit vector of the steering axis [1]",
-              joints.steeringPivot.e);
+    alsoNamed("jointAggregation.steeringAxis", "Steering pivot axis", joints.steeringPivot.e);
     alsoNamed("jointAggregation.r0LCAOJ2TOJ", "Vector from lower outer joint to trackrod outer joint [m]",
               joints.steeringPivot.r_b);
 }
@@ -375,7 +374,8 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_im", rocker.at(rod.r0_b).carriesNothing(), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.nAdjust_2", p.nAdjust_4);
-    alsoNamed("pushrod.rod2Adjustment.n", p.nAdjust_4);
+    alsoNamed("pushrod.rod2Adjustment.n",
+              "Axis of direction for shim thickness to be applied resolved in frame_a [1]", p.nAdjust_4);
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
     end("rockerBody.frame_a", rocker, frame);
     end("pushrodBody.frame_a", pushrod.reaction(), frame);

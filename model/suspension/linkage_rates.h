@@ -22,12 +22,17 @@ struct LinkageRates : Component {
     // second derivatives of the rod's directions
     struct RodDirections : Component {
         using Component::Component;
-        RealVector eRod_a{Label("eRod_a").der(2), "Unit vector from frame_a to frame_b [1]"};
+        RealVector eRod_a{
+            Label("eRod_a").der(2),
+            "Unit vector in direction of rRod_a, resolved in frame_a (needed for analytic loop handling) [1]"};
         RealVector n2_a{Label("n2_a").der(2), "Vector along axis 2 of universal joint [1]"};
         Real length2_n2_a{Label("length2_n2_a").der(2), "Square of the length of n2_a [1]"};
-        Real length_n2_a{Label("length_n2_a").der(2), "Length of n2_a [1]"};
-        RealVector e2_a{Label("e2_a").der(2), "Unit vector along axis 2 of universal joint [1]"};
-        RealVector e3_a{Label("e3_a").der(2), "Unit vector across rod and axis 2 [1]"};
+        Real length_n2_a{Label("length_n2_a").der(2), "Length of vector n2_a [m]"};
+        RealVector e2_a{
+            Label("e2_a").der(2),
+            "Unit vector in direction of axis 2 of the universal joint (e2_ia), resolved in frame_a [1]"};
+        RealVector e3_a{Label("e3_a").der(2),
+                        "Unit vector perpendicular to eRod_ia and e2_a, resolved in frame_a [1]"};
     } rodDirections{"upright.outerJoints.upright"};
 
     void turn();

@@ -8,7 +8,7 @@ struct TotalMass : Component {
 
     // the chassis
     RealVector r_0{"r_0", "Position of the chassis, resolved in world frame [m]"};
-    RealMatrix T{"T", "Transformation matrix from world frame to the chassis [1]"};
+    RealMatrix T{"T", "Orientation to resolve the inertia and cog relative to"};
     FrameRates rates{""};
 
     Integer registry{"massProperties.id", "Identification of the registry"};

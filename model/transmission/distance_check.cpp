@@ -5,6 +5,7 @@
 #include "dsmodel/relations.h"
 #include "dsmodel/sections.h"
 #include "matrixop/strings.h"
+#include "messages/log.h"
 
 template <class Text> struct RootOf {
     const Text& square;

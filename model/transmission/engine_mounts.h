@@ -1,4 +1,5 @@
 #pragma once
+#include "dsmodel/model_error.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 
@@ -53,6 +54,9 @@ struct EngineMounts : Component {
 
         void showAngles(const Orientation& chassis, const Orientation& powertrain) {
             R_rel = relativeRotation(chassis, powertrain);
+            const Running call(
+                "Brakmor.Mechanics.MultiBody.Frames.TransformationMatrices.axesRotationsAngles(%1.T, %2, %3)",
+                R_rel, sequence, itsGuessAngle1);
             angles = axesRotationsAngles(Orientation(R_rel).T, sequence, itsGuessAngle1);
         }
     } jointF{"jointF"};

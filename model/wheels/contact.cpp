@@ -76,6 +76,8 @@ bool Contact::place(ModelCallArguments& call, const Road& road) {
         reportParallel(point.n, point.n_z, std::to_string(number));
     camber();
     compression();
+    const Running name("Brakmor.Mechanics.MultiBody.Frames.from_nxy(%1, cross(%2, %1))", point.n_x_Contact,
+                       point.n_z);
     point.contactFrame = brakmor::from_nxy(point.n_x_Contact, cross(point.n_z, point.n_x_Contact));
     return true;
 }

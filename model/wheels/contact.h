@@ -22,7 +22,7 @@ struct FindContactPoint : GroundPath {
     Integer wheelID{"wheelID", "Number by which the road knows the wheel"};
     RealVector r0{"r0", "Position of the wheel's centre at the start, resolved in world frame [m]"};
     Real height{Label("swz").element(3), "Height of the wheel's centre above the road [m]"};
-    RealWithDer dr{"dr", "Compression of the tyre, negative in the air [m]"};
+    RealWithDer dr{"dr", "Penetration depth at contact point [m]"};
     RealOrientation contactFrame{"contactFrame.R"};
     struct LinePlaneIntersection : Component {
         using Component::Component;

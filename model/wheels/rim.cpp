@@ -34,7 +34,7 @@ void Rim::massOfBody() {
 }
 
 RimVisualiser::RimVisualiser(const Name& name, bool left, const RealVector& place)
-    : Component(name), place(place), leftWheel("leftWheel", "=true for a left wheel", constant(left)) {
+    : Component(name), place(place), leftWheel("leftWheel", "Left wheel", constant(left)) {
     storeOnRequest();
     alsoCopied("rim.lengthDirection", nullptr, n);
     alsoCopied("rim.widthDirection", nullptr, rim.widthDirection);

@@ -14,7 +14,7 @@ struct RimVisualiser : Component {
 
     // given
     Boolean leftWheel;
-    RealVector n{"n", "Axis of the hub, resolved in the wheel's frame [1]", parameter(1, 0, 0)};
+    RealVector n{"n", "Hub axis of rotation resolved in ISO coordinate system [1]", parameter(1, 0, 0)};
     Integer numberOfSpokes{"numberOfSpokes", "Number of spokes", constant(5)};
     Real spokeHeight{"spokeHeight", "Thickness of spokes [m]", parameter(0.03)};
     Real spokeWidth{"spokeWidth", "Width of spokes per width of rim [1]", parameter(0.5)};
@@ -22,7 +22,7 @@ struct RimVisualiser : Component {
                      parameter(0.25)};
     Real ringDiameter{"ringDiameter", "Inner diameter of the ring per outer diameter [1]", parameter(0.9)};
     Real ringReflection{"ringReflection", "Reflection of ambient light by the ring", parameter(0.0)};
-    Real width{"width", "Width of rim [m]"};
+    Real width{"width", "Wheel width [m]"};
     Real radiusRim{"radiusRim", "Radius of rim [m]"};
     Colour colour{"colour", "Colour of rim"};
     Real specularCoefficient{"specularCoefficient", "Reflection of ambient light"};
@@ -35,7 +35,7 @@ struct RimVisualiser : Component {
     RealOrientation frame{"frame.R"};    // turns with the wheel
     FrameRates rates{"frame.R"};
     RealVector z_a{Label("frame.R.w").der(1), frameTurning};
-    RealVector r_shape{"rim.r_shape", "Vector from the wheel's centre to the shape [m]"};
+    RealVector r_shape{"rim.r_shape", "Vector from frame_a to shape origin, resolved in frame_a [m]"};
     Real rimWidth{"rim.width", "Width of shape [m]"};
     Real rimHeight{"rim.height", "Height of shape [m]"};
     Real rimExtra{"rim.extra", "Inner diameter per outer diameter [1]"};
@@ -53,7 +53,7 @@ struct RimVisualiser : Component {
     struct Spoke : Component {
         Spoke(const Name& name, const RimVisualiser& rim);
         Real width{"width", "Width of shape [m]"};
-        RealVector r_shape{"r_shape", "Vector from the wheel's centre to the shape [m]"};
+        RealVector r_shape{"r_shape", "Vector from frame_a to shape origin, resolved in frame_a [m]"};
         RealVector lengthDirection{"lengthDirection", "Vector from the hub to the rim [1]"};
         FreeShape vis;
     };
@@ -76,7 +76,7 @@ struct Rim : Component {
 
     Settled settled;
     Real w_start{"w_start", "Initial angular velocity [rad/s]"};
-    Real width{"width", "Width of rim [m]"};
+    Real width{"width", "Wheel width [m]"};
     Real rRim{"rRim", "Radius of rim [m]"};
     Real m{"m", "Mass [kg]"};
     Real I_xx{"I_xx", "Moment of inertia about the axis [kg.m2]"};

@@ -13,7 +13,7 @@ struct TyreVisualiser : Component {
     }
     const RealVector& place;    // of the belt, resolved in world frame
 
-    Real width{"width", "Width of tyre [m]"};
+    Real width{"width", "Wheel width [m]"};
     Real radius{"radius", "Radius of tyre [m]"};
     Real radiusRim{"radiusRim", "Radius of rim [m]"};
     Colour colour{"colour", "Colour of tyre", parameter(40, 40, 40)};
@@ -55,7 +55,7 @@ struct TyreBelt : Component {
     Real I_yy{"I_yy", "Moment of inertia across the axis [kg.m2]"};
     Real rUnloaded{"rUnloaded", "Radius of unloaded tyre [m]"};
     Real rRim{"rRim", "Radius of rim [m]"};
-    Real width{"width", "Width of tyre [m]"};
+    Real width{"width", "Wheel width [m]"};
 
     // components
     Moving moving;

@@ -75,6 +75,7 @@ bool Wheel::roll(ModelCallArguments& call, const Road& road) {
     forceApplication.resolveForcesAndTorques.f_1.z =
         tyreForces.verticalDynamics.load(contact.findContactPoint.z, contact.findContactPoint.der_z);
     tyreForces.slipForces.gamma = limited(bus.contactPoint.gamma, tyreForces.gammaMin, tyreForces.gammaMax);
+    tyreForces.slipForces.forces(road.mue);
     return true;
 }
 

@@ -120,7 +120,8 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    bool roll(ModelCallArguments& call, const Road& road);    // false: the call fails, leave the block
+    // Contact, load and slip forces. False: the call fails, leave the block.
+    bool roll(ModelCallArguments& call, const Road& road);
     void applyForces();
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive

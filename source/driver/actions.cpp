@@ -48,6 +48,7 @@ static std::string resultFile(const ProgramCall& call) { return outputFile(call.
 
 static bool prepareValues(ProgramCall& call) {
     simInputApply(call.input);
+    integStartRow();    // which also a run reports that is refused
     if (simInputSignals(call.input, call.options.inputSignalFile, true, call.indexAbscissa)) return false;
     if (integCheckSettings()) return false;
     if (!call.options.verify) return true;

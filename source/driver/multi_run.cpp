@@ -107,7 +107,16 @@ static Token multiRunReadToken(TableText& table) {
     return token;
 }
 
+// Spreadsheets begin UTF-8 with a byte-order mark.
+static void skipMark(TableText& table) {
+    const std::string mark = "\xef\xbb\xbf";
+    std::string found;
+    for (int c; found != mark && mark.starts_with(found) && (c = table.read()) != EOF;) found += char(c);
+    if (found != mark) table.buffer.insert(table.next, found);
+}
+
 template <class Use> static NextRun readHeader(TableText& table, const Use& use) {
+    skipMark(table);
     for (;;) {
         const Token token = multiRunReadToken(table);
         if (table.error)

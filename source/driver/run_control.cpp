@@ -1,5 +1,4 @@
 #include "driver/run_control.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "platform/clocks.h"

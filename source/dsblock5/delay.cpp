@@ -63,30 +63,44 @@ static void dropFrom(DelayBuffer& buffer, double time) {
         buffer.newest = buffer.before(buffer.newest);
 }
 
-// Takes every fourth of the older points out of a full ring.
-static void thin(DelayBuffer& buffer) {
-    const int first = (buffer.oldest + int(0.7 * buffer.size())) % buffer.size();
-    int read = buffer.readIndex;
-    for (int k = 0, from = first, to = first;; k++) {
-        buffer.times[to] = buffer.times[from];
-        buffer.values[to] = buffer.values[from];
-        if (from == buffer.readIndex) read = to;
-        if (from == buffer.oldest) {
-            buffer.oldest = to;
-            break;
+// Drops points between neighbours that lie close together, so that of those up to the given one three
+// quarters stay at most. The distance of the oldest does not count: it can stand for all time before the
+// start.
+static void thin(DelayBuffer& buffer, int last, int points) {
+    const double span = buffer.times[last] - buffer.times[buffer.after(buffer.oldest)],
+                 close = 2 * span / (points * 3 / 4 - 1);
+    int read = buffer.readIndex, to = buffer.oldest;
+    bool thins = true;
+    for (int from = buffer.oldest; from != buffer.newest;) {
+        from = buffer.after(from);
+        if (from == last) thins = false;
+        if (!thins || buffer.times[buffer.after(from)] - buffer.times[to] > close) {
+            to = buffer.after(to);
+            buffer.times[to] = buffer.times[from];
+            buffer.values[to] = buffer.values[from];
         }
-        from = buffer.before(from);
-        if (k % 4 != 3) to = buffer.before(to);
+        if (from == buffer.readIndex) read = to;
     }
+    buffer.newest = to;
     buffer.readIndex = read;
 }
 
-static void storeSample(DelayBuffer& buffer, double time, double value) {
+// A full ring loses what no delay can reach any more; if there is nothing, it gets thinner. The newest points
+// stay: steps may be taken back over them.
+static void makeRoom(DelayBuffer& buffer, double delayMax) {
+    const int older = int(0.7 * buffer.size()), last = (buffer.oldest + older) % buffer.size();
+    const double reached = buffer.times[last] - delayMax;
+    const int oldest = buffer.oldest;
+    while (buffer.oldest != last && buffer.times[buffer.after(buffer.oldest)] <= reached)
+        buffer.oldest = buffer.after(buffer.oldest);
+    if (buffer.oldest == oldest) thin(buffer, last, older);
+}
+
+static void storeSample(DelayBuffer& buffer, double delayMax, double time, double value) {
     dropFrom(buffer, time);
     if (!(time <= buffer.times[buffer.newest])) {
-        const int next = buffer.after(buffer.newest);
-        if (next == buffer.oldest) thin(buffer);
-        buffer.newest = next;
+        if (buffer.after(buffer.newest) == buffer.oldest) makeRoom(buffer, delayMax);
+        buffer.newest = buffer.after(buffer.newest);
     }
     buffer.times[buffer.newest] = time;
     buffer.values[buffer.newest] = value;
@@ -118,12 +132,13 @@ static void refuseLinearization() {
 
 double delayContinuous(std::vector<DelayBuffer>& buffers, int index, double delayTime, double delayMax,
                        double time, double value, const char* name) {
-    if (delayTime > 1.00001 * delayMax)
+    const double longest = 1.00001 * delayMax;
+    if (delayTime > longest)
         modelError(clocSprintf("Delay time %g exceeded maximum delay time %g in \"%.400s\"\n", delayTime,
                                delayMax, name ? name : ""));
     DelayBuffer& buffer = buffers[index];
     if (!buffer.started) delayInit(buffers, index, delayTime, time, value);
-    storeSample(buffer, time, value);
+    storeSample(buffer, longest, time, value);
 
     refuseLinearization();
     buffer.delayTime = delayTime;

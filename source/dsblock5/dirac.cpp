@@ -210,10 +210,14 @@ Values solveImpulses(Jump& jump, const Matrix& differences) {
         }
         std::ranges::fill(lambda, 0);
         for (int i = 0; i < n; i++) lambda[acting[i]] = solution[i];
-        const auto pulls = [&](int i) {
-            return lambda[i] < 0 && jump.state.impulses[jump.active[i]].kind == Impulse::positive;
+        // Without the one that pulls most the others may push.
+        const auto pull = [&](int i) {
+            const bool onlyPushes = jump.state.impulses[jump.active[i]].kind == Impulse::positive;
+            return onlyPushes ? lambda[i] : 0;
         };
-        if (std::erase_if(acting, pulls) == 0) return lambda;
+        const auto worst = std::ranges::min_element(acting, {}, pull);
+        if (!(pull(*worst) < 0)) return lambda;
+        acting.erase(worst);
         modelMessage("Negative Impulses ignored!");
     }
     return Values(all);

@@ -1,5 +1,4 @@
 #include "initial/initial_events.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,3 @@
-#include "dsmodel/model_error.h"
 #include "instance/host_call.h"
 #include "instance/instance_api.h"
 #include "instance/instance_services.h"

@@ -1,8 +1,8 @@
+#include "integrators/call_endings.h"
 #include "integrators/input_checks.h"
 #include "integrators/methods.h"
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
 namespace {
 
@@ -75,26 +75,28 @@ static void combine(const CoreCall& call, const double* factors, int count, doub
     }
 }
 
-// Ends with errorTests, before the step, if a state would not be finite.
-static bool takeStep(CoreCall& call, const CoreCallbacks& model, double end) {
+// Ends with errorTests, before the step, if a state would not be finite. Once the model could be evaluated at
+// the start of the step, that is the last good point.
+static bool takeStep(CoreCall& call, const CoreCallbacks& model, double end, double& lastGood) {
     FixedStepState& s = call.state.fixedStep;
     const RungeKuttaRule& r = rule(call);
-    const double start = std::exchange(call.T, end), h = end - start;
+    const double start = call.T, h = end - start;
     for (int k = 0; k < r.stages; k++) {
         combine(call, r.coefficients[k], k, h, s.argument.data());
         const double t = r.nodes[k] == 1 ? end : r.nodes[k] * h + start;
         double* derivative = s.stages.data() + size_t(k) * call.NEQ;
         if (model.F(Purpose::step, t, s.argument.data(), derivative) != Evaluation::done) return false;
+        lastGood = start;
     }
     combine(call, r.weights, r.stages, r.stages == 1 ? call.eulerFactor * h : h, s.next.data());
     call.intControl.evaluations += r.stages;
 
     if (!std::all_of(s.next.begin(), s.next.end(), [](double y) { return std::isfinite(y); })) {
-        call.T = start;
         call.IDID = CallStatus::errorTests;
         return true;
     }
-    std::copy(s.next.begin(), s.next.end(), call.Y.begin());
+    call.T = end;
+    std::swap(call.Y, s.next);
     call.realControl.hLast = h;
     call.intControl.steps++;
     call.IDID = CallStatus::reached;
@@ -136,34 +138,37 @@ static bool lookForEvents(CoreCall& call, const CoreCallbacks& model, double ste
     return true;
 }
 
-static int fail(CoreCall& call) {
-    call.INFO.state = CallState::failed;
-    return 1;
+// Goes back to the last good point, which lies at most one step before.
+static int fail(CoreCall& call, double lastGood) {
+    if (call.T != lastGood) std::swap(call.Y, call.state.fixedStep.next);
+    call.T = lastGood;
+    return endFailedCall(call);
 }
 
 int RPDOF1(CoreCall& call, const CoreCallbacks& model) {
     if (call.INFO.state == CallState::failed) return refuse(call, {21});
     if (call.NEQ < 1) return refuse(call, {2, {}, {call.NEQ}});
     if (call.INFO.state == CallState::start) {
-        if (!start(call, model)) return fail(call);
+        if (!start(call, model)) return endFailedCall(call);
         call.INFO.state = CallState::resume;
         call.IDID = CallStatus::reached;
         if (call.T == call.TOUT) return 0;
     }
 
     const double snap = 1e-9 * std::max(std::abs(call.TOUT - call.T), std::abs(call.TOUT));
+    double lastGood = call.T;
     call.state.fixedStep.GOLD = call.state.fixedStep.GNEW;
     for (bool last = false; !last;) {
         const double stepStart = call.T;
         const StepEnd end = nextStepEnd(call, snap);
         if (end.last && model.keepStepValues)
             model.keepStepValues(latestEvaluation(call, end.time - stepStart));
-        if (!takeStep(call, model, end.time)) return fail(call);
+        if (!takeStep(call, model, end.time, lastGood)) return fail(call, lastGood);
         if (call.IDID == CallStatus::errorTests) {
             call.INFO.state = CallState::failed;
             return 0;
         }
-        if (!lookForEvents(call, model, stepStart)) return fail(call);
+        if (!lookForEvents(call, model, stepStart)) return fail(call, lastGood);
         last = end.last || call.IDID != CallStatus::reached || call.T >= call.nextTimeEvent;
     }
     return 0;

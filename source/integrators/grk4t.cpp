@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 // Four stages, each solved with the matrix I / (GAMMA h) - J. The last one has the slopes of the third.
 static constexpr double GAMMA = 0.231;
@@ -220,6 +221,11 @@ static void keepPoint(CoreCall& call) {
     s.YBACK = call.Y;
 }
 
+static void exchangePoints(CoreCall& call) {
+    std::swap(call.T, call.state.grk4t.TBACK);
+    std::swap(call.Y, call.state.grk4t.YBACK);
+}
+
 // A step of which TOUT has left little is only taken for the output.
 static void acceptStep(CoreCall& call, double h, double hs, double FAC) {
     Grk4tState& s = call.state.grk4t;
@@ -300,8 +306,7 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
     const double near = 1e-12 * std::max(std::abs(call.T), std::abs(call.TOUT)), lastOutput = call.T;
     if (s.goesBack) {
         s.goesBack = false;
-        call.T = s.TBACK;
-        call.Y = s.YBACK;
+        exchangePoints(call);
     }
     for (int stepsOfCall = 0;;) {
         if (!findSlopes(call, model)) return endFailedCall(call);
@@ -325,7 +330,13 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
 int RPDOR1(CoreCall& call, const CoreCallbacks& model) {
     if (const InputFault fault = inputFault(call)) return refuse(call, fault);
     if (call.INFO.state == CallState::start) start(call);
+    const double lastOutput = call.T;
     const int result = advance(call, model);
+    // Whatever ends a call before the last output, time does not run backwards.
+    if ((call.T - lastOutput) * call.state.grk4t.direction < 0) {
+        exchangePoints(call);
+        call.state.grk4t.goesBack = true;
+    }
     call.realControl.hNext = call.state.grk4t.H;
     call.realControl.tReached = call.T;
     return result;

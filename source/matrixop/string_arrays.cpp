@@ -1,6 +1,7 @@
 #include "matrixop/string_arrays.h"
 #include "matrixop/print.h"
 #include "matrixop/strings.h"
+#include "messages/log.h"
 
 StringArray StringArrayMakePersistent(StringArray& result, const StringArray& a) {
     result = a;

@@ -94,6 +94,7 @@ int simConsoleWrite(const std::string& text) {
 }
 
 int simPutText(const std::string& text) { return simPutMessage(0, text); }
+void modelMessage(const std::string& text) { simPutText(text); }
 
 int simPutMessage(int type, const std::string& text) {
     const MessageLog& log = simInstance().log;

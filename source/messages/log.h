@@ -22,6 +22,7 @@ int simMessage(int level, const std::string& text);        // with a header for 
 int simWriteMessage(int type, const std::string& text);    // as it stands
 int simConsoleWrite(const std::string& text);              // one line of information
 int simPutText(const std::string& text);                   // the same, for a host too
+void modelMessage(const std::string& text);                // from the model and its run
 int simPutMessage(int type, const std::string& text);
 std::FILE* simInfoStream();
 std::string simProgramName();

@@ -1,5 +1,4 @@
 #include "simulation/model_callbacks.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "results/input_signals.h"
 #include <algorithm>

@@ -1,5 +1,4 @@
 #include "simulation/run_driver.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
 #include "simulation/core_returns.h"
@@ -145,6 +144,9 @@ static void takeSolution(RunState& run) {
     for (int i = 0; i < run.row.NX; i++) run.row.XD()[i] = core.YP[i] * run.xScale[i];
 }
 
+// Time, states and inputs. The rest follows from them.
+static void copyPoint(SignalRow& from, SignalRow& to) { std::copy(&from.time(), from.Y(), &to.time()); }
+
 static Next integrate(RunState& run, const CoreFunction& integrator) {
     CoreCall& core = run.core;
     // No integrator starts for a way that is hardly more than a rounding error.
@@ -155,6 +157,7 @@ static Next integrate(RunState& run, const CoreFunction& integrator) {
         return Next::classification;
     }
 
+    copyPoint(run.row, run.before);
     renewStepOptions(core);
     const int result = integrator(core, run.callbacks);
     takeSolution(run);
@@ -187,6 +190,14 @@ static Next classify(RunState& run) {
     return Next::point;
 }
 
+// A run does not end where the model cannot be evaluated.
+static void leaveBadPoint(RunState& run) {
+    if (run.before.time() == run.core.T || !evaluateDerivatives(run)) return;
+    copyPoint(run.before, run.row);
+    run.core.T = run.row.time();
+    run.integCallInfo.computedLevel = 0;
+}
+
 RunStatus aadsbs(const CoreFunction& integrator) {
     RunState& run = simInstance().run;
     Next next = begin(run);
@@ -201,7 +212,9 @@ RunStatus aadsbs(const CoreFunction& integrator) {
             break;
         case Next::coreCall: next = integrate(run, integrator); break;
         case Next::classification: next = classify(run); break;
-        case Next::leave: return run.status;
+        case Next::leave:
+            if (run.status == RunStatus::failed) leaveBadPoint(run);
+            return run.status;
         }
     }
 }

@@ -1,5 +1,4 @@
 #include "simulation/run_setup.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
 #include "messages/text_format.h"

@@ -59,7 +59,7 @@ struct RunState {
     bool stepEvents = false, analyticJacobian = false;
     std::vector<double> x0, xd0, xScale;
 
-    // Now, and just before the last event.
+    // Now, and just before the last event or call of the integrator.
     SignalRow row, before;
 
     // The output grid. From tEndLimit on the end counts as reached.

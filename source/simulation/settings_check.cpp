@@ -1,5 +1,4 @@
 #include "simulation/settings_check.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "messages/numbered_messages.h"
 #include "messages/text_format.h"

@@ -1,5 +1,6 @@
 #include "tables/builtin_tables.h"
 #include "matrixfile/get.h"
+#include "messages/log.h"
 #include "messages/text_format.h"
 #include "tables/builtin_error.h"
 #include "tables/user_tables.h"

@@ -85,7 +85,8 @@ static int checkTypes(const Atrajectory& traj) {
 static int chooseSignal(Atrajectory& traj, int row, AtrajSignal& signal) {
     AtrajEval& eval = *traj.eval;
     const int *info = std::get<std::vector<int>>(traj.dataInfo.data).data() + row, nrow = traj.dataInfo.nrow;
-    const int nData = int(traj.data.size()), column = info[nrow];
+    const int nData = int(traj.data.size());
+    const long column = info[nrow];    // the smallest int has no opposite
     const int matrix = row == 0 && info[0] == 0 ? nData - 1 : info[0] - 1;    // all have the abscissa
     if (matrix < 0 || matrix >= nData)
         return amatFailed(
@@ -95,7 +96,7 @@ static int chooseSignal(Atrajectory& traj, int row, AtrajSignal& signal) {
     const AmatMatrix& data = traj.data[matrix];
     if (column == 0 || std::abs(column) > data.ncol)
         return amatFailed(
-            2, clocSprintf("Wrong argument traj->info of function atrajEvalInit\n(column (= %d) is out of "
+            2, clocSprintf("Wrong argument traj->info of function atrajEvalInit\n(column (= %ld) is out of "
                            "range 1..%d).\n",
                            std::abs(column), data.ncol));
     if (data.nrow < 1) return amatFailed(2, "Trajectory has no data.\n");
@@ -103,7 +104,8 @@ static int chooseSignal(Atrajectory& traj, int row, AtrajSignal& signal) {
     size_t state = 0;
     while (state < eval.states.size() && eval.states[state].matrix != matrix) state++;
     if (state == eval.states.size()) eval.states.push_back({.matrix = matrix});
-    signal = {int(state), row, std::abs(column) - 1, column < 0 ? -1 : 1, info[2 * nrow], info[3 * nrow]};
+    signal = {int(state),     row,           int(std::abs(column)) - 1, column < 0 ? -1 : 1,
+              info[2 * nrow], info[3 * nrow]};
     return 0;
 }
 

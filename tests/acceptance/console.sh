@@ -208,6 +208,13 @@ printf '%0899d\n1\n' 0 >multIn.csv
 call 1 -m
 said "Too long variable name for multi-simulation"
 
+# One of them begins outside of its range.
+sed -i '/# rod.length$/s/ 0  0  1 / 0  9  1 /' dsin.txt
+printf '"rod.length"\n1\n-1\n2\n' >multIn.csv
+echo 'terminal time' >multOutHeader.csv
+call 0 -m
+same "$(tr '\n' ' ' <multOut.csv)" "terminal;time 1;1 0;0 1;1 "
+
 # While a run goes on
 
 begin() {

@@ -27,10 +27,7 @@ protected:
             rocker.R = planarRotation(e, phi, w);
         }
         bar.placeRight();
-        bar.placeLeft();
-        bar.move();
         bar.twist(time);
-        bar.push();
     }
 };
 

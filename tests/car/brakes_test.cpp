@@ -5,13 +5,12 @@ class CarBrakes : public testing::Test {
 protected:
     WholeCar model;
     Brakes& brakes = model.car.vehicle.brakes;
-    Brake* const all[4] = {&brakes.brake_1, &brakes.brake_2, &brakes.brake_3, &brakes.brake_4};
 };
 
 TEST_F(CarBrakes, HaveDeclaredValues) {
     model.parameters();
     for (int i = 0; i < 4; i++) {
-        const Brake& brake = *all[i];
+        const Brake& brake = *brakes.all[i];
         const double side = i % 2 == 0 ? 1 : -1;
         EXPECT_EQ(brake.brake.tau_max, i < 2 ? 1000 : 500);
         EXPECT_DOUBLE_EQ(brake.brake.friction.z_max, i < 2 ? 0.01 : 0.005);
@@ -35,14 +34,14 @@ TEST_F(CarBrakes, HaveDeclaredValues) {
 }
 
 TEST_F(CarBrakes, AreGivenFromTheHubOutwards) {
-    for (Brake* brake : all) {
+    for (Brake* brake : brakes.all) {
         brake->rCaliper = {0.1, 0.2, 0.3};
         brake->rCM = 0.001;
         brake->IDisc_yyShare = 0.6;
         brake->heightCaliper = 0.8;
     }
     model.parameters();
-    for (const Brake* brake : all) {
+    for (const Brake* brake : brakes.all) {
         const double x = brake->leftWheel ? 0.1 : -0.1;
         expectNear(brake->caliper.frameTranslation.r, {x, 0.2, 0.3}, 0, "place");
         expectNear(brake->caliper.body.r_CM_a, {x, 0.2, 0.3}, 0, "centre of mass");

@@ -25,7 +25,7 @@ protected:
             linkage->camber = any(0.03);
             linkage->toe = any(0.03);
         }
-        for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
+        for (Axle* axle : vehicle.axles) {
             axle->setup.left.shared.shim_16 = any(0.003);
             for (SuspensionSetup* setup : {&axle->setup.left, &axle->setup.right})
                 for (Real* shim : {&setup->shim_1, &setup->shim_2, &setup->shim_5, &setup->shim_7})

@@ -12,8 +12,7 @@ protected:
     Corners() {
         double size = 0.004;
         const auto set = [&](auto&... shims) { ((shims = size *= -0.98), ...); };
-        Axle* const axles[] = {&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle};
-        for (Axle* axle : axles) {
+        for (Axle* axle : model.car.vehicle.axles) {
             SharedSetup& both = axle->setup.left.shared;
             set(both.shim_4, both.shim_11.x, both.shim_11.y, both.shim_11.z, both.shim_13.x, both.shim_13.y,
                 both.shim_13.z, both.shim_14, both.shim_15, both.shim_16, both.angle_17, both.shim_18,

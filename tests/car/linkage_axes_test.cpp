@@ -80,8 +80,7 @@ TEST_F(LinkageAxes, FollowShims) {
 
 TEST_F(LinkageAxes, LieInThePlaneOfTheirArm) {
     model.parameters();
-    for (const SuspensionLinkage* linkage :
-         {&front.leftLinkage, &front.rightLinkage, &rear.leftLinkage, &rear.rightLinkage}) {
+    for (const SuspensionLinkage* linkage : model.car.vehicle.linkages) {
         for (const ControlArm* arm : {&linkage->upperControlArm, &linkage->lowerControlArm}) {
             const ArmForces& forces = arm->forceCalculation;
             expectNear(forces.r_1_2_CA, {length(arm->r0IJ_1 - arm->r0IJ_2), 0, 0}, 1e-15, "inner joints");

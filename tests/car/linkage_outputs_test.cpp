@@ -41,8 +41,7 @@ protected:
         balance(none / (none - balance(1)));
     }
     void giveShims() {
-        for (Axle* axle :
-             std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle}) {
+        for (Axle* axle : model.car.vehicle.axles) {
             SharedSetup& shims = axle->setup.left.shared;
             shims.shim_4 = 0.003;
             shims.shim_11 = {0.001, -0.002, 0.003};
@@ -71,7 +70,7 @@ protected:
 
 // Both inner joints do together what the hinge does.
 TEST_F(LinkageOutputs, HoldTheArmsInTheirInnerJoints) {
-    for (Axle* axle : std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle})
+    for (Axle* axle : model.car.vehicle.axles)
         axle->setup.left.shim_2 = axle->setup.right.shim_2 = 0;    // the split knows no shims
     model.parameters();
     ride(0.5);

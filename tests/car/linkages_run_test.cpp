@@ -28,10 +28,8 @@ TEST_F(LinkagesInTheModel, StartAtTheirStartAngles) {
     expectNear(carrier.r_0 - vehicle.chassisFrame.r_0, {-0.0065126407, 0.6250050836, 0.0114249624}, 1e-10,
                "wheel carrier");
     EXPECT_NEAR(corner.upright.upright.hubBearing_2.phi, 0.0355215943, 1e-10);
-    for (Axle* axle : std::initializer_list<Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
-        EXPECT_NEAR(axle->leftLinkage.rockerPushrod.pushrod.revolute.phi, 0, 2e-7);
-        EXPECT_NEAR(axle->rightLinkage.rockerPushrod.pushrod.revolute.phi, 0, 2e-7);
-    }
+    for (SuspensionLinkage* linkage : vehicle.linkages)
+        EXPECT_NEAR(linkage->rockerPushrod.pushrod.revolute.phi, 0, 2e-7);
 }
 
 TEST_F(LinkagesInTheModel, FollowTheirStates) {

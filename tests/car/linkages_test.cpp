@@ -237,8 +237,7 @@ TEST_F(Linkages, HoldTheirJointsByRodsOfFixedLength) {
 }
 
 TEST_F(Linkages, AreMirrorImages) {
-    for (Axle* axle :
-         std::initializer_list<Axle*>{&model.car.vehicle.frontAxle, &model.car.vehicle.rearAxle}) {
+    for (Axle* axle : model.car.vehicle.axles) {
         SharedSetup& shared = axle->setup.left.shared;
         shared.shim_4 = 0.004;
         shared.shim_11 = {0.0011, 0.0012, 0.0013};

@@ -39,8 +39,7 @@ protected:
     }
     void swingLinkages() {
         double w = 0.5;
-        for (SuspensionLinkage* linkage : {&vehicle.frontAxle.leftLinkage, &vehicle.frontAxle.rightLinkage,
-                                           &vehicle.rearAxle.leftLinkage, &vehicle.rearAxle.rightLinkage}) {
+        for (SuspensionLinkage* linkage : vehicle.linkages) {
             state(linkage->lowerControlArmMounts.joint_1.motion.phi) += 0.05 * w;
             state(linkage->lowerControlArmMounts.joint_1.motion.w) = w = -1.5 * w;
         }

@@ -9,6 +9,7 @@ protected:
     InboardSuspension& front = frontAxle.inboardSuspension;
     RearInboardSuspension& rear = rearAxle.inboardSuspension;
     AntiRollBar& bar = rear.antiRoll;
+    std::array<InboardSuspension*, 2> suspensions{&front, &rear};
     std::array<Strut*, 4> struts{&front.leftStrut, &front.rightStrut, &rear.leftStrut, &rear.rightStrut};
     const Frame& chassis = model.car.vehicle.chassisFrame;
 
@@ -22,18 +23,12 @@ protected:
     void at(double t) {
         model.rideTo(t);
         bar.placeRight();
-        bar.placeLeft();
-        bar.move();
         bar.twist(t);
-        bar.push();
-        const Load<double> none{}, onLeft = bar.leftRockerFrame, onRight = bar.rightRockerFrame;
-        for (const auto& [strut, dropLink] : {std::pair(struts[0], none), std::pair(struts[1], none),
-                                              std::pair(struts[2], onLeft), std::pair(struts[3], onRight)}) {
-            strut->move();
-            strut->push(t, dropLink);
+        for (InboardSuspension* suspension : suspensions) {
+            suspension->pushLeft(t);
+            suspension->pushRight(t);
+            suspension->loadChassis();
         }
-        front.loadChassis();
-        rear.loadChassis(bar.chassisFrame);
     }
 
     using Numbers = std::vector<double>;
@@ -123,8 +118,7 @@ TEST_F(MovingInboardSuspension, HasTheSpeedsAndAccelerationsOfItsPlaces) {
             rocker.a_0 = a.a_0;
             rocker.z_a = a.z_a;
         }
-        bar.accelerate(ofChassis);
-        for (Strut* strut : struts) strut->accelerate(ofChassis);
+        for (InboardSuspension* suspension : suspensions) suspension->accelerate(ofChassis);
         expectEqual(accelerations(), ofSpeeds);
     }
 }

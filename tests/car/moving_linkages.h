@@ -7,9 +7,7 @@
 
 // The four linkages on a chassis and a rack that the tests move.
 struct MovingLinkages : WholeCar {
-    std::array<SuspensionLinkage*, 4> corners{
-        &car.vehicle.frontAxle.leftLinkage, &car.vehicle.frontAxle.rightLinkage,
-        &car.vehicle.rearAxle.leftLinkage, &car.vehicle.rearAxle.rightLinkage};
+    const std::array<SuspensionLinkage*, 4>& corners = car.vehicle.linkages;
     double rack = 0, rackSpeed = 0;    // to the left
 
     MovingLinkages() {

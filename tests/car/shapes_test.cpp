@@ -276,7 +276,7 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     }
 
     const Vehicle& vehicle = theCar().car.vehicle;
-    for (const Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
+    for (const Wheel* wheel : vehicle.wheels) {
         const FreeShape& rim = wheel->rim.visualiser.rim;
         expectNear((end(rim) + rim.rvisobj) * 0.5, wheel->carrier.r_0, 1e-12, "rim");
         const Shape& tyre = wheel->tyreBelt.beltVisualiser.tyre;
@@ -301,16 +301,14 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     }
     expectRodsToMeet(vehicle.rearAxle.inboardSuspension.antiRoll.leftShapes);
     expectRodsToMeet(vehicle.rearAxle.inboardSuspension.antiRoll.rightShapes);
-    for (const Axle* axle : std::initializer_list<const Axle*>{&vehicle.frontAxle, &vehicle.rearAxle}) {
-        for (const SuspensionLinkage* corner : {&axle->leftLinkage, &axle->rightLinkage}) {
-            for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
-                expectNear(end(arm->link_1.shape), end(arm->link_2.shape), 1e-12, "links");
-            expectRodsToMeet(corner->rockerPushrod.loopShapes);
-            const UprightBody& upright = corner->upright.upright;
-            expectNear(end(upright.fixedTranslationBC.shape), end(upright.fixedTranslationC.shape), 1e-12,
-                       "struts");
-            expectNear(corner->upperControlArmMounts.adjustment.cylinder.r,
-                       corner->upperControlArmMounts.mount.r_0, 1e-12, "shims");
-        }
+    for (const SuspensionLinkage* corner : vehicle.linkages) {
+        for (const ControlArm* arm : {&corner->upperControlArm, &corner->lowerControlArm})
+            expectNear(end(arm->link_1.shape), end(arm->link_2.shape), 1e-12, "links");
+        expectRodsToMeet(corner->rockerPushrod.loopShapes);
+        const UprightBody& upright = corner->upright.upright;
+        expectNear(end(upright.fixedTranslationBC.shape), end(upright.fixedTranslationC.shape), 1e-12,
+                   "struts");
+        expectNear(corner->upperControlArmMounts.adjustment.cylinder.r,
+                   corner->upperControlArmMounts.mount.r_0, 1e-12, "shims");
     }
 }

@@ -119,7 +119,7 @@ TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
     model.run(parameterBlock152);
 
     std::vector<const GroundCoordinates*> points{&vehicle.motion.groundCoordinates};
-    for (Wheel* wheel : {&vehicle.wheel_1, &vehicle.wheel_2, &vehicle.wheel_3, &vehicle.wheel_4}) {
+    for (Wheel* wheel : vehicle.wheels) {
         points.push_back(&wheel->contact.findContactPoint);
         EXPECT_NEAR(wheel->contact.findContactPoint.height, 0.2641, 1e-15);
     }

@@ -27,15 +27,11 @@ protected:
         frame.r_0.der = Vector{0, 0, 0};
         frame.R = nullRotation();
     }
-    void move(Strut& strut) {
-        strut.move();
-        strut.push(time);
-    }
     void turn(Strut& strut, double phi, double w = 1) {
         const RockerPushrod& its = strut.linkage.rockerPushrod;
         atRest(strut.linkage.rockerPushrod.rockerBody.frame_a, its.r0RP);
         strut.linkage.rockerPushrod.rockerBody.frame_a.R = planarRotation(its.pushrod.revolute.e, phi, w);
-        move(strut);
+        strut.push(time);
     }
     double springForce() {
         model.parameters();
@@ -83,7 +79,7 @@ TEST_F(Struts, FollowTheSwingingCar) {
     hub.set(axle.leftLinkage.upright.frameHub, 0.3);
     rockerPushrod.place();
     rockerPushrod.move();
-    move(left);
+    left.push(time);
     rockerPushrod.accelerate(chassis.acceleration(0.3), hub.acceleration(0.3));
     left.accelerate(chassis.acceleration(0.3));
     EXPECT_NEAR(left.summary.damperLength, 0.206427500852, 5e-13);
@@ -177,7 +173,7 @@ TEST_F(Struts, MayProtectSpringsWithoutLength) {
         left.damper.fixedTranslation_DamperBase.r = {0.25, 0.25, 0};
         atRest(leftRocker, {0, 0, 0});
         leftRocker.r_0.der = Vector{0, 0, 0.1};
-        move(left);
+        left.push(time);
     };
     const std::string report = reportOf(compress);
     EXPECT_NE(report.find("division by zero"), std::string::npos) << report;
@@ -196,7 +192,7 @@ TEST_F(Struts, ReportDampersWithoutLengthOrAlongTheirJoint) {
     const Vector top = left.damper.fixedTranslation_DamperTop.r;
     const auto baseAt = [&](const Vector& place) {
         atRest(leftRocker, place);
-        return reportOf([&] { move(left); });
+        return reportOf([&] { left.push(time); });
     };
     const std::string together = baseAt(top), along = baseAt(top + 0.1 * left.damper.motion.n1_a);
     EXPECT_NE(together.find("Distance between frame_a and frame_b of a JointUPS joint"), std::string::npos)

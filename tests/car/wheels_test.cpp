@@ -6,7 +6,6 @@ class Wheels : public testing::Test {
 protected:
     WholeCar model;
     Vehicle& car = model.car.vehicle;
-    Wheel* const wheels[4] = {&car.wheel_1, &car.wheel_2, &car.wheel_3, &car.wheel_4};
 
     std::string report() {
         return reportOf([&] { model.parameters(); });
@@ -16,7 +15,7 @@ protected:
 TEST_F(Wheels, HaveRadiiMassesAndStartSpeeds) {
     car.v_start = 20;
     model.parameters();
-    for (Wheel* wheel : wheels) {
+    for (Wheel* wheel : car.wheels) {
         EXPECT_NEAR(wheel->rUnloaded, 0.2641, 1e-15);
         EXPECT_NEAR(wheel->rim.w_start, 77.91038124665958, 1e-12);
         EXPECT_EQ(wheel->m, 6.5);
@@ -33,9 +32,9 @@ TEST_F(Wheels, EnterTheRegistryBehindTheBody) {
     for (int pass = 0; pass < 2; pass++) {
         model.parameters();
         for (int i = 0; i < 4; i++) {
-            EXPECT_EQ(wheels[i]->systemMass.systemID, 5 + i);
-            EXPECT_EQ(wheels[i]->rim.mass.ID, 0);
-            EXPECT_EQ(wheels[i]->tyreBelt.beltMass.ID, 1);
+            EXPECT_EQ(car.wheels[i]->systemMass.systemID, 5 + i);
+            EXPECT_EQ(car.wheels[i]->rim.mass.ID, 0);
+            EXPECT_EQ(car.wheels[i]->tyreBelt.beltMass.ID, 1);
         }
     }
 }

@@ -43,6 +43,18 @@ TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
     EXPECT_EQ(series.next(table), NextRun::none);
 }
 
+TEST(SeriesOfRuns, SkipsTheMarkOfSpreadsheets) {
+    Series series;
+    const std::string mark = "\xef\xbb\xbf";
+    ASSERT_EQ(series.next(mark + "\"g\" rod.length\n5 6", mark + "\"a, b\" time"), NextRun::ready);
+    EXPECT_EQ(series.value("g"), 5);
+    EXPECT_EQ(content("out"), "\"a, b\";time\n");
+
+    Series other;
+    ASSERT_EQ(other.next("g\n5", "\xef\xbb! time"), NextRun::ready);
+    EXPECT_EQ(content("out"), "\xef\xbb!;time\n");
+}
+
 TEST(SeriesOfRuns, RefusesWhatIsNoTable) {
     const std::string longest(898, 'x');
     const struct {

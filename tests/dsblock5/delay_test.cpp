@@ -34,26 +34,21 @@ TEST_F(Delays, ParabolaAndAStepTakenBack) {
     EXPECT_EQ(delayed(4, 9, 0.25), 8);
 }
 
+// However many steps the delay spans, also when steps are taken back.
 TEST_F(Delays, AFullRingStaysPrecise) {
-    allocate(200);
-    double worst = 0;
-    for (int i = 0; i < 200'000; i++) {
-        const double t = i * 0.01, value = delayed(t, std::sin(t), 1);
-        if (t > 1) worst = std::max(worst, std::fabs(value - std::sin(t - 1)));
-    }
-    EXPECT_LT(worst, 1e-4);
-}
-
-TEST_F(Delays, StepsTakenBackOnAFullRing) {
-    allocate(200);
-    for (int i = 0; i < 20'000; i++) {
-        const double t = i * 0.01;
-        delayed(t + 0.02, 99, 1);
-        const double value = delayed(t, std::sin(t), 1);
-        if (t > 1) {
-            ASSERT_NEAR(value, std::sin(t - 1), 1e-4) << t;
-        }
-    }
+    for (const double step : {0.01, 1e-3, 1e-4, 1e-5})
+        for (const double delayTime : {0.3, 1., 2.})
+            for (const int ahead : {0, 2, 40}) {
+                allocate(200);
+                double worst = 0;
+                for (int i = 0; i < 6 / step; i++) {
+                    const double t = i * step;
+                    for (int k = 1; k <= ahead && i % 50 == 0; k++) delayed(t + k * step, 99, delayTime);
+                    const double value = delayed(t, std::sin(t), delayTime);
+                    worst = std::max(worst, std::fabs(value - std::sin(std::max(t - delayTime, 0.))));
+                }
+                EXPECT_LT(worst, 2e-4) << step << " " << delayTime << " " << ahead;
+            }
 }
 
 TEST_F(Delays, AHistoryThatIsKnown) {

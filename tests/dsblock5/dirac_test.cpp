@@ -95,6 +95,22 @@ TEST(Dirac, OthersDoNotCountOnADroppedImpulse) {
     EXPECT_NEAR(m.X[1], 3, 1e-9);
 }
 
+// Each stop pushes on the other speed too. Together both would have to pull.
+void coupledStops(ModelCallArguments& call, bool) {
+    DiracAllocate(2, 0);
+    const double first = DiracPositiveImpulse(1, call.X[0], 0);
+    const double second = DiracPositiveImpulse(1, call.X[1], 1);
+    call.F[0] = first - 0.9 * second;
+    call.F[1] = second - 0.9 * first;
+    call.F[2] = 0;
+}
+TEST(Dirac, AStopActsAgainWithoutTheOneThatPullsMost) {
+    Impulses m(model<coupledStops>, {0.55, -0.4, 0});
+    EXPECT_EQ(m.start(), 0);
+    EXPECT_NEAR(m.X[0], 0.19, 1e-9);
+    EXPECT_NEAR(m.X[1], 0, 1e-9);
+}
+
 // x1 jumps by 2 and back by 1; x2 and x3 take up products of the impulse with what changes meanwhile.
 void edges(ModelCallArguments& call, bool on) {
     DiracAllocate(1, 1);

@@ -145,12 +145,15 @@ TEST(FixedStep, KeepsTheTimeOfTheLastEvaluation) {
     }
 }
 
-TEST(FixedStep, StopsWhenTheModelFails) {
-    Integration run(13, oscillator, 0, 0);
-    run.maxEvaluations = 10;
-    EXPECT_FALSE(run.advance(1));
-    EXPECT_EQ(run.call.INFO.state, CallState::failed);
-    EXPECT_EQ(run.call.T, 0.04);
+TEST(FixedStep, StopsWhereTheModelCouldBeEvaluatedLast) {
+    for (const auto& [evaluations, steps] : {std::pair{10, 2}, {11, 3}, {12, 3}}) {
+        Integration run(13, growth, 0, 0);
+        run.maxEvaluations = evaluations;
+        EXPECT_FALSE(run.advance(1));
+        EXPECT_EQ(run.call.INFO.state, CallState::failed);
+        EXPECT_EQ(run.call.T, steps * 0.01);
+        EXPECT_NEAR(run.call.Y[0], std::exp(steps * 0.01), 1e-8);
+    }
 
     WatchedRun crossing;
     crossing.model.G = [](double t, const double*, double* G) {
@@ -158,5 +161,6 @@ TEST(FixedStep, StopsWhenTheModelFails) {
         return t < 0.1 ? Evaluation::done : Evaluation::failed;
     };
     EXPECT_FALSE(crossing.advance(1));
-    EXPECT_EQ(crossing.call.T, 0.1);
+    EXPECT_EQ(crossing.call.T, 0.09);
+    EXPECT_NEAR(crossing.call.Y[0], std::cos(0.09), 1e-8);
 }

@@ -56,15 +56,17 @@ TEST_P(VariableSteps, AreExactAtEachOutput) {
     }
 }
 
+template <int frequency> void wave(double t, const double*, double* yp) {
+    yp[0] = std::cos(2 * std::numbers::pi * frequency * t);
+}
 TEST_P(VariableSteps, SeeAWaveThatIsZeroAtEachOutput) {
-    const Problem wave = {
-        "wave", 0,   3,
-        {0},    {0}, [](double t, const double*, double* yp) {
-                              yp[0] = std::cos(2 * std::numbers::pi * t); }};
-    Integration run(method, wave, 1e-6, 1e-6);
-    for (int t = 1; t <= 3; t++) {
-        ASSERT_TRUE(run.advance(t));
-        EXPECT_NEAR(run.call.Y[0], 0, 1e-4);
+    for (const auto& slopes : {wave<1>, wave<4>, wave<12>}) {
+        const Problem problem = {"wave", 0, 3, {0}, {0}, slopes};
+        Integration run(method, problem, 1e-6, 1e-6);
+        for (int t = 1; t <= 3; t++) {
+            ASSERT_TRUE(run.advance(t));
+            EXPECT_NEAR(run.call.Y[0], 0, 1e-4);
+        }
     }
 }
 

@@ -102,6 +102,36 @@ TEST(RunDriver, endsWhenTheIntegratorOrTheModelFails) {
     EXPECT_EQ(run.rows.size(), 1);
 }
 
+// x is the time; the model fails beyond p.
+TEST(RunDriver, endsWhereTheModelCanBeEvaluated) {
+    for (int method = 1; method <= 14; method++)
+        for (const double p : {0.12, 0.55, 0.5401474131460605})
+            for (const int nInterval : {1, 5, 10}) {
+                SCOPED_TRACE(Message() << "method " << method << ", p " << p << ", " << nInterval);
+                RunOfModel run(edgeModel);
+                run.experiment = {
+                    .StopTime = 1, .nInterval = nInterval, .Tolerance = 4.2351767e-5, .Algorithm = method};
+                blockVectors().DP[0] = p;
+                EXPECT_EQ(run.simulate(), RunStatus::failed);
+                run.rows.push_back(run.run.row);    // what the final values are taken from
+                EXPECT_EQ(run.run.row.time(), run.run.core.T);
+                for (SignalRow& row : run.rows) EXPECT_NEAR(row.X()[0], row.time(), 1e-9);
+                EXPECT_TRUE(std::ranges::is_sorted(run.times()));
+                EXPECT_LE(run.run.core.T, p);
+            }
+}
+
+TEST(RunDriver, passesOutputsThatLieARoundingErrorApart) {
+    for (int method = 1; method <= 14; method++) {
+        RunOfModel run(pendulumModel);
+        run.experiment.Algorithm = method;
+        run.method.grid = 2;
+        run.run.tgrid = {0, 0.5, 0.5 + 2e-16, 0.5 + 1e-14, 0.5 + 2.5e-14, 0.5 + 4e-14, 1};
+        EXPECT_EQ(run.simulate(), RunStatus::ended) << method << run.messages;
+        EXPECT_EQ(run.times(), run.run.tgrid) << method;
+    }
+}
+
 TEST(RunDriver, limitsTheEvaluations) {
     RunOfModel run(pendulumModel);
     run.method.fmax = 100;

@@ -192,6 +192,8 @@ TEST(Evaluation, Refusals) {
     EXPECT_EQ(atrajEvalInit(*traj, nullptr, 0), 2);
     EXPECT_EQ(amatMessageBuffer(),
               "Wrong argument traj->info of function atrajEvalInit\n(column (= 3) is out of range 1..2).\n");
+    std::get<std::vector<int>>(traj->dataInfo.data)[3] = std::numeric_limits<int>::min();
+    EXPECT_EQ(atrajEvalInit(*traj, nullptr, 0), 2);
     EXPECT_EQ(atrajEvalInit(*atrajNew(0, MatrixType::doubleMatrix), nullptr, 0), 2);
     EXPECT_EQ(amatMessageBuffer(), "Trajectory has no data.\n");
 }

@@ -1,7 +1,7 @@
 #include "integrators/call_endings.h"
 #include "integrators/deabm/adams_step.h"
-#include "integrators/deabm/first_step.h"
 #include "integrators/error_norms.h"
+#include "integrators/first_step.h"
 #include "integrators/input_checks.h"
 #include "integrators/methods.h"
 #include <algorithm>
@@ -24,7 +24,8 @@ static InputFault inputFault(const CoreCall& call) {
         return {15, {TSTOP, T}};
     if (call.INFO.state == CallState::start || s.INIT == DeabmState::unknown) return {};
     if (TOUT == T) return {25, {T}};
-    if (T != s.TOLD) return {26, {s.TOLD, T}};
+    // An output or event that lies a rounding error ahead is reached without a call.
+    if (std::abs(T - s.TOLD) > 1e-9 * std::abs(T)) return {26, {s.TOLD, T}};
     if (s.INIT == DeabmState::underWay && s.DELSGN * (TOUT - T) < 0) return {27, {TOUT}};
     return {};
 }
@@ -128,10 +129,20 @@ static void watchOrder(DeabmState& s) {
     if (s.KLE4 > 49) s.STIFF = true;
 }
 
+static bool chooseFirstStep(CoreCall& call, const CoreCallbacks& model) {
+    DeabmState& s = call.state.deabm;
+    const std::optional<double> H =
+        findFirstStep({s.X, s.H, s.YY, s.YP, s.WT}, [&](double t, const auto& y, auto& yp) {
+            return evaluateAdams(call, model, t, y, yp);
+        });
+    s.H = H.value_or(s.H);
+    return H.has_value();
+}
+
 static Ending takeStep(CoreCall& call, const CoreCallbacks& model) {
     DeabmState& s = call.state.deabm;
     const double TSTOP = call.realControl.TSTOP, rest = TSTOP - s.X;
-    if (s.KOLD == 0 && !findFirstAdamsStep(call, model)) return endFailedCall(call);
+    if (s.KOLD == 0 && !chooseFirstStep(call, model)) return endFailedCall(call);
     if (call.INFO.keepTSTOP && std::abs(s.H) > std::abs(rest)) s.H = rest;
     const AdamsStep result = takeAdamsStep(call, model);
     if (result == AdamsStep::modelFailed) return endFailedCall(call);

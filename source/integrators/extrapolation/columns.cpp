@@ -17,9 +17,9 @@ double MEXX_norm(const CoreCall& call, const double* v) {
 
 static double* row(MexxState& s, int j) { return s.T.data() + size_t(j - 1) * (2 * s.NF1 + s.NF4); }
 
-static bool evaluateDerivatives(CoreCall& call, const CoreCallbacks& model, double t, const double* y) {
+bool MEXX_slopes(CoreCall& call, const CoreCallbacks& model, double t, const double* y, double* f) {
     call.intControl.evaluations++;
-    return model.FPROB(Purpose::step, t, y, call.state.mexx.f.data(), nullptr, nullptr) == Evaluation::done;
+    return model.FPROB(Purpose::step, t, y, f, nullptr, nullptr) == Evaluation::done;
 }
 
 static bool evaluateConstraints(CoreCall& call, const CoreCallbacks& model, double t, const double* y) {
@@ -33,7 +33,7 @@ static ColumnResult MEXX_iterate(CoreCall& call, const CoreCallbacks& model, New
     MexxState& s = call.state.mexx;
     rate.startAgain();
     std::copy(xBase + s.NF1, xBase + s.NF1 + s.NF4, xEval + s.NF1);
-    if (!evaluateDerivatives(call, model, tEval, xEval)) return ColumnResult::modelFailed;
+    if (!MEXX_slopes(call, model, tEval, xEval, s.f.data())) return ColumnResult::modelFailed;
     for (int i = 0; i < s.NF1; i++) xNew[i] = xBase[i] + h * s.f[i];
     if (s.NF4 == 0) return ColumnResult::done;
 
@@ -41,7 +41,7 @@ static ColumnResult MEXX_iterate(CoreCall& call, const CoreCallbacks& model, New
         if (!evaluateConstraints(call, model, tNew, xNew)) return ColumnResult::modelFailed;
         dgesl(s.G.data(), s.NF4, s.NF4, s.pivotsG.data(), s.c.data(), 0);
         for (int i = 0; i < s.NF4; i++) xEval[s.NF1 + i] -= s.c[i] / h;
-        if (!evaluateDerivatives(call, model, tEval, xEval)) return ColumnResult::modelFailed;
+        if (!MEXX_slopes(call, model, tEval, xEval, s.f.data())) return ColumnResult::modelFailed;
         for (int i = 0; i < s.NF1; i++) {
             s.d[i] = xBase[i] + h * s.f[i] - xNew[i];
             xNew[i] += s.d[i];

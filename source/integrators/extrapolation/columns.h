@@ -12,6 +12,9 @@ enum class ColumnResult { done, rejected, modelFailed };
 // the tableau becomes the best result, ERR its error. A rejected column has shortened H.
 ColumnResult MEXX_column(CoreCall& call, const CoreCallbacks& model, int j);
 
+// The derivatives of the states; counted.
+bool MEXX_slopes(CoreCall& call, const CoreCallbacks& model, double t, const double* y, double* f);
+
 // Root of the mean square of the states in v, in units of their tolerances.
 double MEXX_norm(const CoreCall& call, const double* v);
 

@@ -2,6 +2,7 @@
 #include "integrators/error_norms.h"
 #include "integrators/extrapolation/columns.h"
 #include "integrators/extrapolation/projection.h"
+#include "integrators/first_step.h"
 #include "integrators/input_checks.h"
 #include "integrators/methods.h"
 #include <optional>
@@ -176,15 +177,31 @@ static std::optional<int> prepareStep(CoreCall& call, const CoreCallbacks& model
     return {};
 }
 
+// The columns of a long step may all miss what happens in it.
+static bool limitFirstStep(CoreCall& call, const CoreCallbacks& model) {
+    MexxState& s = call.state.mexx;
+    std::vector<double> YP(s.NF1), WT(s.NF1);
+    for (int i = 0; i < s.NF1; i++) WT[i] = 1 / (call.RTOL[i] * s.SCAL[i] + call.ATOL[i]);
+    if (!MEXX_slopes(call, model, call.T, call.Y.data(), YP.data())) return false;
+    const std::optional<double> H =
+        findFirstStep({call.T, s.H, call.Y, YP, WT}, [&](double t, const auto& y, auto& yp) {
+            return MEXX_slopes(call, model, t, y.data(), yp.data());
+        });
+    s.H = H.value_or(s.H);
+    return H.has_value();
+}
+
 static int advance(CoreCall& call, const CoreCallbacks& model) {
     MexxState& s = call.state.mexx;
     const double near = UROUND * std::max(1., std::abs(call.TOUT));
     for (int attempts = 1; call.TOUT - call.T > near; attempts++) {
+        if (s.first) {
+            if (const std::optional<int> ending = prepareStep(call, model, call.T, call.Y)) return *ending;
+            if (call.realControl.H0 == 0 && !limitFirstStep(call, model)) return endFailedCall(call);
+        }
         const bool last = limitStep(call, near), planned = !s.first && !last;
         if (s.NCONS > 20 || call.T + 0.1 * s.H == call.T) return endCall(call, CallStatus::errorTests);
         if (planned && attempts >= 500) return endCall(call, CallStatus::muchWork);
-        if (s.first)
-            if (const std::optional<int> ending = prepareStep(call, model, call.T, call.Y)) return *ending;
         s.first = false;
         call.intControl.steps++;
         const Trial trial = tryStep(call, model, planned);
