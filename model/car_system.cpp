@@ -186,7 +186,7 @@ void CarSystem::fillMatrix(std::vector<double>& matrix, bool regular, double zer
     const auto& [unknowns, rows] = regular ? design.regular : design.all;
     const size_t n = rows.size();
     for (const Pair& pair : regular ? regularPairs : pairs) {
-        Values<Columns> u{.regular = regular};
+        Values<Columns> u{{}, regular};
         u[unknowns[pair.first]] = Columns::unknown(0);
         if (pair.second >= 0) u[unknowns[pair.second]] = Columns::unknown(1);
         const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
@@ -271,7 +271,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     Factors& factors = factorsFor(call, zeroGear);
     const bool regular = factors.regular;
     const auto& [unknowns, rows] = regular ? design.regular : design.all;
-    const Balances<Passing> known = balancesOf(Values<Passing>{.regular = regular}, zeroGear);
+    const Balances<Passing> known = balancesOf(Values<Passing>{{}, regular}, zeroGear);
     for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
 
     bool solved = true;
@@ -280,7 +280,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     else
         solved = solveSingular(call, factors);
 
-    Values<double> u{.regular = regular};
+    Values<double> u{{}, regular};
     for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
     if (call.derivativesOnly)
         mechanics.accelerate(motionOf(u, true), zeroGear);
