@@ -18,5 +18,5 @@ struct DelayBuffer {
 };
 
 void visitFields(DelayBuffer& b, auto&& visitor) {
-    visitEach(visitor, b.times, b.values, b.delayTime, b.oldest, b.readIndex, b.newest, b.started);
+    visitEach(b, visitor, b.times, b.values, b.delayTime, b.oldest, b.readIndex, b.newest, b.started);
 }

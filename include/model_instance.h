@@ -92,42 +92,35 @@ struct ModelInstance {
 };
 
 void visitFields(Relation& r, auto&& visitor) {
-    visitEach(visitor, r.value, r.offset, r.scale, r.state, r.evaluated);
+    visitEach(r, visitor, r.value, r.offset, r.scale, r.state, r.evaluated);
 }
-void visitFields(WhenClause& w, auto&& visitor) { visitEach(visitor, w.armed, w.armedNext); }
+void visitFields(WhenClause& w, auto&& visitor) { visitEach(w, visitor, w.armed, w.armedNext); }
 void visitFields(SampleCounter& s, auto&& visitor) {
-    visitEach(visitor, s.accepted, s.current, s.started, s.startedNow);
+    visitEach(s, visitor, s.accepted, s.current, s.started, s.startedNow);
 }
 void visitFields(CrossingPrediction& p, auto&& visitor) {
-    visitEach(visitor, p.eventTime, p.baseStep, p.nextStep, p.callTime, p.firstWindowEnd, p.secondWindowEnd);
-    visitEach(visitor, p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction, p.complement);
-    visitEach(visitor, p.now, p.last, p.before, p.longBefore);
+    visitEach(p, visitor, p.eventTime, p.baseStep, p.nextStep, p.callTime, p.firstWindowEnd,
+              p.secondWindowEnd, p.origin, p.previousPoint, p.stepRatio, p.previousRatio, p.fraction,
+              p.complement, p.now, p.last, p.before, p.longBefore);
 }
-void visitFields(PreValue& p, auto&& visitor) { visitEach(visitor, p.value, p.start); }
-void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(visitor, v.start, v.accepted); }
-void visitFields(Solution& s, auto&& visitor) { visitEach(visitor, s.older, s.newer); }
-void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(visitor, t.older, t.newer); }
+void visitFields(PreValue& p, auto&& visitor) { visitEach(p, visitor, p.value, p.start); }
+void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(v, visitor, v.start, v.accepted); }
+void visitFields(Solution& s, auto&& visitor) { visitEach(s, visitor, s.older, s.newer); }
+void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(t, visitor, t.older, t.newer); }
 void visitFields(SolutionHistory& h, auto&& visitor) {
-    visitEach(visitor, h.solutions, h.times, h.auxiliaryTimes);
+    visitEach(h, visitor, h.solutions, h.times, h.auxiliaryTimes);
 }
 void visitFields(NonlinearMemory& n, auto&& visitor) {
-    for (auto* values : {&n.x, &n.f, &n.unperturbedX, &n.unperturbedF})
-        for (double& value : *values) visitor(value);
-    for (auto* values : {&n.eventInputs, &n.inputs})
-        for (double& value : *values) visitor(value);
-    visitEach(visitor, n.perturbed, n.initCount, n.solved);
+    visitEach(n, visitor, n.x, n.f, n.unperturbedX, n.unperturbedF, n.eventInputs, n.inputs, n.perturbed,
+              n.initCount, n.solved);
 }
 void visitFields(ModelInstance& m, auto&& visitor) {
-    visitEach(visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance);
-    visitEach(visitor, m.homotopyLambda, m.homotopyAccepted, m.homotopyStep);
-    visitEach(visitor, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt, m.initCount, m.lastRestartCount,
-              m.busyWord);
-    visitEach(visitor, m.initCallWord, m.newInitWord, m.keepNewInit, m.eventModeWord, m.eventIteration,
-              m.eventIterationLimit);
-    visitEach(visitor, m.errorCode, m.restartRequest, m.iterateAgainWord, m.sectionActiveFlag);
-    visitEach(visitor, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime);
-    visitEach(visitor, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction);
-    visitEach(visitor, m.preValues, m.homotopyValues, m.history, m.strings);
-    visitEach(visitor, m.nonlinearSolves, m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory,
-              m.nonlinearCausesShown);
+    visitEach(m, visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance, m.homotopyLambda,
+              m.homotopyAccepted, m.homotopyStep, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt,
+              m.initCount, m.lastRestartCount, m.busyWord, m.initCallWord, m.newInitWord, m.keepNewInit,
+              m.eventModeWord, m.eventIteration, m.eventIterationLimit, m.errorCode, m.restartRequest,
+              m.iterateAgainWord, m.sectionActiveFlag, m.discreteChanged, m.whenFired, m.crossingSeen,
+              m.auxiliariesTime, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent,
+              m.prediction, m.preValues, m.homotopyValues, m.history, m.strings, m.nonlinearSolves,
+              m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);
 }

@@ -24,17 +24,17 @@ static void mountAngles(Car& car) {
     engine.starterMotor.phi_frame = mountAngle(engine.starterMotor.frame.T);
 }
 
-// Initialization
-
 void powertrainTables(Car& car) {
     car.vehicle.engine.readTableLimits();
     car.vehicle.transmission.readTableLimits();
     car.vehicle.engineController.lookUpSpeeds(car.vehicle.engineCoolantSystem.T);
 }
 
+// Initialization
+
 void startSpeeds(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    vehicle.transmission.startSpeed(car.controlBus.currentGear);
+    vehicle.transmission.startSpeed();
     vehicle.engine.startSpeed(vehicle.transmission.w_start, car.controlBus.engineControlBus.ignitionOn);
 }
 

@@ -3,8 +3,9 @@
 
 // Steps of the powertrain that take several of its parts, for the blocks of both sections.
 
-// Initialization: speeds by the coolant, speeds of the shafts, then states that follow from them.
-void powertrainTables(Car& car);
+void powertrainTables(Car& car);    // their limits, and speeds by the coolant
+
+// Initialization: speeds of the shafts, then states that follow from them.
 void startSpeeds(Car& car);
 void startThrottle(Car& car);
 void startClutch(Car& car);

@@ -27,6 +27,21 @@ void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft) 
     alsoNamed("flange.tau", flangeTorque, 0);
 }
 
+void turnAlike(const Name&) {
+    alsoNamed("angle", "Angle between both shafts [rad|deg]", 0);
+    alsoNamed("signChoice", "=true if both shafts turn the same way", true);
+    alsoNamed("ratio", "Speed of one shaft per speed of the other one [1]", 1);
+}
+void resolvedInWorld(const Name&) {
+    alsoNamed("angle1", "Angle between the world's frame and that of the vehicle [rad|deg]", 0);
+    alsoNamed("signChoice1", "=true if a shaft turns the same way in both", true);
+    alsoNamed("ratio1", "Speed in the vehicle's frame per speed in the world's [1]", 1);
+    alsoNamed("angle2", "Angle between the vehicle's frame and that of the sensor [rad|deg]",
+              FlangeTransform::quarterTurn);
+    alsoNamed("signChoice2", "=true if a shaft turns the same way in both", false);
+    alsoNamed("ratio2", "Speed in the sensor's frame per speed in the vehicle's [1]", -1);
+}
+
 void transform(const Name&, const Joint& onChassis, const Joint& inPowertrain, const TurningShaft& shaft,
                const Real& tau, double sign) {
     shaftFlange("idealGear.flange_a", shaft.phi, tau, sign);

@@ -16,6 +16,10 @@ void shaftEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft,
               double sign = 1);
 void freeEnd(const Name& name, const Joint& bearing, const TurningShaft& shaft);
 
+// Two shafts that meet in one axis, and a sensor that shows the rotation of a shaft in the world's axes.
+void turnAlike(const Name& name);
+void resolvedInWorld(const Name& sensor);
+
 // Between a flange with the axes of the chassis and one with those of the powertrain. tau acts on the first.
 void transform(const Name& name, const Joint& onChassis, const Joint& inPowertrain, const TurningShaft& shaft,
                const Real& tau, double sign = 1);

@@ -24,7 +24,7 @@ need() {
         install_packages $packages || exit 1
     elif [ "$packages" != "ninja-build " ]; then    # make will do
         echo "Missing packages: $packages" >&2
-        echo "Install them with: sudo apt-get install $packages" >&2
+        echo "Install them with: sudo apt-get install --no-install-recommends $packages" >&2
         exit 1
     fi
 }

@@ -1,5 +1,6 @@
 #include "body/body.h"
 #include "mechanics/connector.h"
+#include <vector>
 
 // A bar from the chassis holds a mass at its end.
 static void nameBar(const Name& name, const Joint& chassis, const Joint& end, const CutLoad& load) {
@@ -111,7 +112,8 @@ void BodySensors::nameRoadSensors(const Joint& point) {
         alsoNamed("rG_0", sensor->groundCoordinates.rG_0);
         lookUp(sensor->groundCoordinates);
         for (const char* search :
-             {"groundCoordinates.wheelIdentifier", "position.wheelIdentifier", "normal.wheelIdentifier"})
+             {"groundCoordinates.wheelIdentifier", "position.wheelIdentifier", "normal.wheelIdentifier",
+              "groundCoordinates.wheelID", "position.wheelID", "normal.wheelID"})
             alsoCopied(search, "Number of the point on the road", sensor->wheelID);
         alsoNamed("groundCoordinates.r0", r0);
         alsoNamed("groundCoordinates.r_0", r0);
@@ -176,15 +178,55 @@ void BodySensors::nameJoints(const Joint& chassis) {
 
 // ---- The whole body ----
 
-static Joint onlyAxes(const Joint& frame) { return frame.axes().without(members::der_T | members::der_w); }
-
 // Line or head of the arrow along an axis
 static void nameArrow(const Name&, const Joint& frame, const Vector& axis, const Real& length,
                       const Real& width) {
-    connector("", onlyAxes(frame));
+    connector("", frame.orientation());
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", axis);
     alsoCopied("length", "Length of shape [m]", length);
     for (const char* across : {"width", "height"}) alsoCopied(across, "Diameter of shape [m]", width);
+}
+
+// Letter at the end of an axis. Its strokes lead from point to point in a plane, in shares of its size.
+namespace {
+struct Letter {
+    int along;
+    Vector n_x, n_y;
+    std::vector<double> strokes;
+};
+}    // namespace
+static void nameStrokes(const std::vector<double>& strokes, const Real& size) {
+    static constexpr const char *place = "End of a stroke in the plane of the letter [m]",
+                                *const coordinates[] = {"lines[1, 1, 1]", "lines[1, 1, 2]", "lines[1, 2, 1]",
+                                                        "lines[1, 2, 2]", "lines[2, 1, 1]", "lines[2, 1, 2]",
+                                                        "lines[2, 2, 1]", "lines[2, 2, 2]", "lines[3, 1, 1]",
+                                                        "lines[3, 1, 2]", "lines[3, 2, 1]", "lines[3, 2, 2]"};
+    for (size_t i = 0; i < strokes.size(); i++) {
+        if (strokes[i] == 0)
+            alsoNamed(coordinates[i], place, 0);
+        else if (strokes[i] == 1)
+            alsoNamed(coordinates[i], place, size);
+        else
+            alsoCopied(coordinates[i], place, size, strokes[i]);
+    }
+}
+static void nameLetter(const Name&, const Joint& chassis, const LetteredFrame& frame,
+                       const LetteredFrame::Stroke& first, const Letter& letter) {
+    alsoNamed("r_abs", first.start);
+    connector("", chassis.orientation());
+    for (int i = 1; i <= 3; i++) {
+        static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
+        if (i == letter.along)
+            alsoCopied(Label("r_lines").element(i), place, frame.labelStart);
+        else
+            alsoNamed(Label("r_lines").element(i), place, 0);
+    }
+    alsoNamed("n_x", "First axis of the letter's plane, resolved in frame_a [1]", letter.n_x);
+    alsoNamed("n_y", "Second axis of the letter's plane, resolved in frame_a [1]", letter.n_y);
+    nameStrokes(letter.strokes, frame.scaledLabel);
+    alsoCopied("diameter", "Diameter of strokes [m]", frame.diameter);
+    alsoCopied("scaledLabel", "Size of letter [m]", frame.scaledLabel);
+    alsoNamed("animation", "=true if it is shown", true);
 }
 
 void BodyVisualiser::nameJoints(const Joint& chassis) {
@@ -213,25 +255,12 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
         for (const char* start : {"x_arrowLine.r", "y_arrowLine.r", "z_arrowLine.r"})
             alsoNamed(start, *chassis.r_0);
     }
-    for (const auto& [label, start, along] :
-         {std::tuple<const char*, const RealVector&, int>{"carLineCoordinate.x_label",
-                                                          carLineCoordinate.x_1.start, 1},
-          {"carLineCoordinate.y_label", carLineCoordinate.y_1.start, 2},
-          {"carLineCoordinate.z_label", carLineCoordinate.z_1.start, 3}}) {
-        const Name letter(label);
-        alsoNamed("r_abs", start);
-        connector("", onlyAxes(chassis));
-        for (int i = 1; i <= 3; i++) {
-            static constexpr const char* place = "Vector from frame_a to the letter, resolved in frame_a [m]";
-            if (i == along)
-                alsoCopied(Label("r_lines").element(i), place, carLineCoordinate.labelStart);
-            else
-                alsoNamed(Label("r_lines").element(i), place, 0);
-        }
-        alsoCopied("diameter", "Diameter of strokes [m]", carLineCoordinate.diameter);
-        alsoCopied("scaledLabel", "Size of letter [m]", carLineCoordinate.scaledLabel);
-        alsoNamed("animation", "=true if it is shown", 1);
-    }
+    nameLetter("carLineCoordinate.x_label", chassis, carLineCoordinate, carLineCoordinate.x_1,
+               {1, {1, 0, 0}, {0, 1, 0}, {0, 0, 1, 1, 0, 1, 1, 0}});
+    nameLetter("carLineCoordinate.y_label", chassis, carLineCoordinate, carLineCoordinate.y_1,
+               {2, {0, 1, 0}, {-1, 0, 0}, {0, 0, 1, 1.5, 0, 1.5, 0.5, 0.75}});
+    nameLetter("carLineCoordinate.z_label", chassis, carLineCoordinate, carLineCoordinate.z_1,
+               {3, {0, 0, 1}, {0, 1, 0}, {0, 0, 1, 0, 0, 1, 1, 1, 0, 1, 1, 0}});
 
     const Name shape("fixedShape");
     alsoCopied("lengthDirection", "Vector in length direction of outline [1]", lengthDirection);
@@ -240,7 +269,7 @@ void BodyVisualiser::nameJoints(const Joint& chassis) {
     alsoCopied("color", "Colour of outline", colour);
     alsoCopied("specularCoefficient", "Reflection of ambient light", outline.specularCoefficient);
     alsoNamed("extra", "Additional parameter depending on shapeType", 0);
-    alsoNamed("animation", "=true if it is shown", 1);
+    alsoNamed("animation", "=true if it is shown", true);
 }
 
 // The air pulls at the centre of pressure.

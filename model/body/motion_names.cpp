@@ -81,14 +81,28 @@ void VehicleMotion::nameHinges(const RealVector& a_0) const {
     doesNotTurn("revolute_z.frame_a");
     connector("revolute_z.frame_b", joint(&beforeRoll.T, &beforeRoll.w, nullptr));
     connector("revolute_x.frame_a", joint(nullptr, nullptr, &revolute_z.cut));
+    const Label turning = Label("revolute_x.frame_a.R.w").der(1);    // only about the start point's z axis
+    alsoNamed(turning.element(1), frameTurning, 0);
+    alsoNamed(turning.element(2), frameTurning, 0);
     connector("revolute_x.frame_b", place);
     connector("revolute_y.frame_a", joint(&behindRoll.T, &behindRoll.w, &revolute_x.cut));
     connector("revolute_y.frame_b", withChassis(joint(&chassisFrame.R.T, &chassisFrame.R.w, nullptr)));
     connector("chassisFrame", withChassis(joint(&chassisFrame.R.T, &chassisFrame.R.w, &revolute_y.cut)));
 }
 
+// A turn about one axis has two pairs of equal elements.
+static void planar(const Label& cosine, const Label& sine, const Real& otherSine, const Real& otherCosine) {
+    alsoCopied(cosine, nullptr, otherCosine);
+    alsoCopied(sine, nullptr, otherSine, -1);
+}
+
 void VehicleMotion::nameJoints(const RealVector& a_0) const {
     const Inside inside(*this);
+    const Label pitches = Label("revolute_y.R_rel.T").der(2).element(1),
+                rolls = Label("revolute_x.R_rel.T").der(2).element(2);
+    const Real *pitchRow = der2.revolute_y_z.variables, *rollRow = der2.revolute_x_z.variables;
+    planar(pitches.element(1), pitches.element(3), pitchRow[0], pitchRow[1]);
+    planar(rolls.element(2), rolls.element(3), rollRow[0], rollRow[1]);
     nameSlides(a_0);
     nameHinges(a_0);
     static constexpr Description axis{"Axis of the joint, resolved in frame_a [1]"};
@@ -115,8 +129,10 @@ void VehicleMotion::nameJoints(const RealVector& a_0) const {
     connectors("relativeAngles", road.carriesNothing(), chassis.carriesNothing());
     alsoNamed("groundCoordinates.r0", groundCoordinates.rG_0);
     for (const char* name :
-         {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.wheelIdentifier",
-          "groundCoordinates.normal.wheelIdentifier", "groundCoordinates.groundCoordinates.wheelIdentifier",
+         {"wheelID", "groundCoordinates.wheelID", "groundCoordinates.normal.wheelID",
+          "groundCoordinates.groundCoordinates.wheelID", "groundCoordinates.positionGround.wheelID",
+          "groundCoordinates.wheelIdentifier", "groundCoordinates.normal.wheelIdentifier",
+          "groundCoordinates.groundCoordinates.wheelIdentifier",
           "groundCoordinates.positionGround.wheelIdentifier"})
         alsoNamed(name, "Number of the place on the road, -1 as the road does not count it", -1);
     alsoNamed("groundCoordinates.groundCoordinates.r0", chassisFrame.r_0);

@@ -119,7 +119,7 @@ void Brake::slide(const SuspensionLinkage& linkage, const Wheel& wheel) {
 }
 void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
-    brake.friction.start(connection.force, connection.relation);
+    brake.friction.start(connection.force, relation);
 }
 void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);

@@ -88,6 +88,7 @@ struct Brake : Component {
     Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection);
     const Brakes& brakes;
     const BrakeConnection connection;
+    const OwnRelations<3> relation = connection.relation;
 
     // given
     Boolean leftWheel;
@@ -148,7 +149,8 @@ struct Brake : Component {
     Real caliperTorque_x{Label("caliper.frame_a.t").element(1), cutTorque};    // with that of braking
     BrakeHub& hub = connection.hub;
 
-    void nameJoints(const Wheel& wheel, const FrameRates& ofCarrier);    // once the brake is on its carrier
+    // once the brake is on its carrier
+    void nameJoints(const Wheel& wheel, const SuspensionLinkage& linkage);
 
     void friction(double maximumTorque);
     void discShaft();

@@ -1,5 +1,6 @@
 #include "brakes/brakes.h"
 #include "mechanics/connector.h"
+#include "suspension/suspension_linkage.h"
 #include "wheels/wheel.h"
 
 // What the parts of a brake call the places where they are joined, and what they know of each other.
@@ -7,6 +8,7 @@
 namespace {
 struct BrakeJoints {
     const Brake& brake;
+    const UprightBody::HubBearing& bearing;
     const Real &phi, &w;    // of the wheel
     const Joint hub, pads, end;
     const Real& torque = brake.connection.torque;
@@ -54,6 +56,14 @@ void BrakeJoints::friction() const {
     alsoNamed("brake.friction.tau", cutTorque, torque, -1);
     alsoNamed("brake.friction.lossPower", brake.brake.lossPower);
 
+    // The mount turns with the hub's bearing.
+    const BrakeFriction::Element& friction = brake.brake.friction;
+    alsoNamed(Label("brake.friction.phi_rel").der(1),
+              "Angle of the caliper's mount against the disc [rad|deg]", friction.w_rel);
+    alsoCopied(Label("brake.friction.w_rel").der(1),
+               "Angular velocity of the caliper's mount against the disc [rad/s]", bearing.w_rel.der, -1);
+    alsoCopied(Label("torqueReaction.flange_b.phi").der(2), flangeAngle, bearing.der2_phi);
+
     braking("torqueReaction.frame_a", pads.axes(), -1);    // its place has this name already
     alsoNamed("torqueReaction.flange_b.tau", flangeTorque, torque);
 }
@@ -71,6 +81,8 @@ void BrakeJoints::disc() const {
         alsoNamed("w", w);
         alsoNamed("v_0", *hub.v_0);
     }
+    alsoCopied("body.internal.a_0", "Acceleration of the body's frame, resolved in world frame [m/s2]",
+               *hub.a_0);
     connectors("shaftLength.fixedTranslation", nothing, free.axes().carriesNothing());
     bearingFlange("shaftLength.flange_a", nothing, phi);
     bearingFlange("shaftLength.flange_b", free, phi);
@@ -80,7 +92,8 @@ void BrakeJoints::disc() const {
         alsoNamed(flange, flangeTorque, 0);
 }
 
-void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
+void Brake::nameJoints(const Wheel& wheel, const SuspensionLinkage& linkage) {
+    const UprightBody::HubBearing& bearing = linkage.upright.upright.hubBearing_2;
     const Frame& carrier = caliper.body.frame_a;
     const auto point = [&](const VectorWithDer& r_0) {
         Joint joint(r_0, carrier.R);
@@ -88,13 +101,16 @@ void Brake::nameJoints(const Wheel& wheel, const FrameRates& rates) {
         return joint;
     };
     const Real &phi = wheel.rim.mass.phi, &w = wheel.rim.mass.w;
-    const BrakeJoints joints{
-        *this,
-        phi,
-        w,
-        Joint(carrier).accelerates(caliper.body.a_0, caliper.body.z_a).turns(rates).copies(members::der_T),
-        point(reactionPoint),
-        point(discEnd)};
+    const BrakeJoints joints{*this,
+                             bearing,
+                             phi,
+                             w,
+                             Joint(carrier)
+                                 .accelerates(caliper.body.a_0, caliper.body.z_a)
+                                 .turns(bearing.rates)
+                                 .copies(members::der_T),
+                             point(reactionPoint),
+                             point(discEnd)};
     joints.caliper();
     joints.friction();
     joints.disc();

@@ -3,6 +3,7 @@
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
 #include "dsmodel/sections.h"
+#include "functions/limits.h"
 #include "matrixop/strings.h"
 
 void IdleSpeedPID::nameSignals() const {
@@ -15,6 +16,8 @@ void IdleSpeedPID::nameSignals() const {
     alsoNamed("D.y", derivativePart);
     alsoNamed("addPID.u1", proportionalPart);
     alsoNamed("addPID.u3", I.y);
+    alsoNamed("I.P", proportionalPart);
+    alsoNamed("I.D", derivativePart);
     alsoNamed("addPID.y", sum);
     alsoNamed("limiter.u", output);
     alsoNamed("y", limited);
@@ -32,6 +35,7 @@ void IdleSpeedPID::outputLimits() {
     gain = k;
     uMax = yMax;
     uMin = yMin;
+    ::checkLimits(uMax, uMin);
 }
 
 void IdleSpeedPID::gains() {

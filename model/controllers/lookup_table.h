@@ -6,7 +6,7 @@
 struct Lookup : Component, Settled {
     Lookup(const Name& name, int slot, const Given& gain)
         : Component(name), slot(slot), yK("yK", "Gain of the values [1]", gain) {}
-    const int slot;
+    const OwnTable slot;
 
     Real yK;
     Real readData1{"readData1", "Marks that the table exists [1]", parameter(1)};

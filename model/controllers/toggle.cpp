@@ -32,7 +32,9 @@ void Toggle::nameSteps() const {
         alsoNamed(port, available, active);
     for (const auto& [port, active] :
          {Port{"False.inPort[1].occupied", isOff}, Port{"True.inPort[1].occupied", isOn},
-          Port{"T2.waitStep.inPort[1].occupied", T2.onDelay.u}})
+          Port{"T2.waitStep.inPort[1].occupied", T2.onDelay.u}, Port{"False.active", isOff},
+          Port{"True.active", isOn}, Port{"T2.active", T2.onDelay.u},
+          Port{"T2.waitStep.active", T2.onDelay.u}})
         alsoNamed(port, occupied, active);
     for (const auto& [port, fired] : {Port{"T1.fire", leavesTrue}, Port{"T1.outPort.set", leavesTrue},
                                       Port{"T2.T1.fire", T2.begins}, Port{"T2.T1.outPort.set", T2.begins},

@@ -6,7 +6,8 @@
 struct Toggle : Component {
     // Relations of its changes, and the first of two when-clauses of the waiting.
     struct Numbers {
-        int leavesTrue, leavesFalse, clause;
+        OwnRelation leavesTrue, leavesFalse;
+        int clause;
     };
     Toggle(const Name& name, const Given& minimumTime, const Numbers& numbers)
         : Component(name),

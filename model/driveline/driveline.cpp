@@ -52,7 +52,7 @@ ShapeGiven TorqueArrow::headShape() const {
 }
 static ShapeGiven lineShape(const TorqueArrow& arrow) {
     ShapeGiven line = alongTorque("cylinder");
-    line.r_shape = {0, sameAs(arrow.t_in_m), 0};
+    line.r_shape = {computed(), sameAs(arrow.t_in_m), computed()};    // the whole arrow names them
     line.length = sameAs(arrow.arrowLength);
     line.width = line.height = sameAs(arrow.diameter);
     return line;
@@ -61,6 +61,7 @@ TorqueArrow::TorqueArrow(const Name& name, const Frame& mount, const Real& diame
     : Component(name),
       mount(mount),
       diameter(diameter),
+      color(color),
       arrowLine("arrow.arrowLine", mount, lineShape(*this), {sameAs(color), sameAs(specularCoefficient)}),
       arrowHead1("arrow.arrowHead1", {head_1, mount.R}, headShape(),
                  {sameAs(color), sameAs(specularCoefficient)}),
@@ -73,6 +74,7 @@ void TorqueArrow::sizes() {
     turn();
 }
 void TorqueArrow::turn() {
+    arrowLine.r_shape.x = arrowLine.r_shape.z = 0;
     for (Shape* shape : {&arrowLine, &arrowHead1, &arrowHead2}) {
         shape->lengthDirection.y = -t_in_m;
         shape->findAxes();

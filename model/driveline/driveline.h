@@ -9,6 +9,7 @@ struct TorqueArrow : Component {
     TorqueArrow(const Name& name, const Frame& mount, const Real& diameter, const Colour& color);
     const Frame& mount;
     const Real& diameter;
+    const Colour& color;
 
     Real Nm_to_m{"Nm_to_m", "Scaling of torque arrow [N.m/m]"};
     Real t_in_m{Label("t_in_m").element(2), "Torque, as long as it is drawn [m]"};

@@ -1,6 +1,7 @@
 #include "driver/driver.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/time_events.h"
+#include "functions/conversions.h"
 #include "functions/smooth_sign.h"
 #include "mechanics/kinematics.h"
 
@@ -62,7 +63,10 @@ void Driver::startValues(const Road& road) {
 int Driver::Ignition::turn() {
     int reached = isTurned != 0;
     isTurned = modelTimeEvent(startTime, reached);
-    return offset + (isTurned != 0 ? int(height) : 0);
+    const double key = double(offset) + (isTurned != 0 ? int(height) : 0);
+    modelAssert(std::abs(key) < 2147483648., Expression("abs(%1+%2) < 2^31", offset, height),
+                "The ignition key can't be turned so far");
+    return int(key);
 }
 
 // ---- Steering ----
@@ -138,10 +142,11 @@ bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
 
 // ---- Display ----
 
-void Driver::showTargetSpeeds(double engineSpeed) {
+void Driver::showTargetSpeeds(double engineTurns) {
+    senses.engineSpeed = to_rpm(engineTurns);
     const auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
     summary.targetVelocity = reciprocal(driverProfile.speeds.speedAddMod) * targets[0].u;
-    longitudinalControl.controller.engineSpeedModifier_Speed.compare(engineSpeed);
+    longitudinalControl.controller.engineSpeedModifier_Speed.compare(senses.engineSpeed);
     AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
     double sum = 0;
     for (int i = 0; i < 3; i++) sum += pedals.targetSpeedShares[i] * targets[i].u;

@@ -39,7 +39,7 @@ struct Driver : Component {
         RealWithDer sDriver{"sDriver",
                             "Driving line s component approximating distance along driving line [m]"};
         Reals<4> headingError{"headingError",
-                              "Angles from the road ahead to the car, positive to the left [rad|deg]"};
+                              "Angles from the car to the road ahead, positive to the left [rad|deg]"};
         Reals<1> lateralError{"lateralError", "Distance to the line, positive to the right of it [m]"};
         Real headingErrorDemand{"headingErrorDemand", "Steering demand by the curvature [1]"};
         Real lateralErrorDemand{"lateralErrorDemand", "Steering demand by the heading [1]"};
@@ -71,7 +71,7 @@ struct Driver : Component {
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
     bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
-    void showTargetSpeeds(double engineSpeed);
+    void showTargetSpeeds(double engineTurns);
 
     // Names its signals where they come in, once the car is complete.
     void nameSignals(const Vehicle& vehicle) const;

@@ -37,7 +37,7 @@ struct SpeedGains : Component {
     Real kDerivativeLA{"kDerivativeLA", "Gain of its derivative [s2/m]", given(0)};
     Real tDerivativeLA{"tDerivativeLA", "Time constant of its derivative [s]", given(0.1)};
     Real kEngine{"kEngine", "Gain of the engine speed while pulling away [1]", given(0)};
-    Real pullawayEngineSpeed{"pullawayEngineSpeed", "Engine speed to pull away with [rad/s]", given(200)};
+    Real pullawayEngineSpeed{"pullawayEngineSpeed", "Engine speed to pull away with [rev/min]", given(1910)};
 };
 
 // Control of the steering: errors of the heading and of the place on the road.

@@ -34,7 +34,6 @@ static void steeringSignals(const LateralControl& control, const Driver& driver)
     alsoNamed("add3.u2", summary.lateralErrorDemand);
     alsoNamed("add3.u3", summary.curvatureDemand);
     alsoNamed("filters.u", control.add3.y);
-    alsoNamed("filters.gain.u", control.add3.y);
     alsoNamed("filters.gain.y", control.unlimited);
     alsoNamed("filters.y", control.unlimited);
     alsoNamed("limiter.y", summary.steering);
@@ -167,7 +166,6 @@ static void senseSignals(const Senses& senses, const Vehicle& vehicle) {
     for (const char* point : {"groundCoordinates.r0", "drivingLineCoordinates.r0", "lap.r0"})
         alsoNamed(point, chassis.r_0);
     alsoNamed("headingVector.R_vehicle", chassis.R);
-    alsoNamed("engineSpeed.y", vehicle.engine.flywheel.rotatingBody.w);
     alsoNamed("gearEngagedRouting.gearEngagedInput", vehicle.driverEnvironment.inGear);
     alsoNamed("gearEngagedRouting.booleanToReal.u", vehicle.driverEnvironment.inGear);
     alsoNamed("gearEngagedRouting.booleanToReal.y", senses.gearEngagedRouting.output);
@@ -179,11 +177,13 @@ static void sensedState(const Driver& driver, const Component& part, const Vehic
     const GearClutchControl& gears = driver.gearClutchControl;
     if (&part != &gears) alsoNamed("sensedState", gears.sensedState);
     const Name state("sensedState");
+    if (&part == &gears)
+        alsoNamed("a_x", "Acceleration along the car [m/s2]", vehicle.driverEnvironment.absoluteSensor.a.x);
     alsoNamed("s", driver.summary.sDriver);
     alsoNamed(Label("s").der(1), driver.summary.sDriver.der);
     alsoNamed("n_y", vehicle.chassisFrame.R.T.e_y);
     alsoNamed("groundNormal", driver.senses.groundNormal);
-    alsoNamed("engineSpeed", vehicle.engine.flywheel.rotatingBody.w);
+    alsoNamed("engineSpeed", driver.senses.engineSpeed);
     alsoNamed("gearEngaged", driver.senses.gearEngagedRouting.output);
 }
 
@@ -207,12 +207,12 @@ static void constantSignals(const Driver& driver) {
     also(pedals, "PullAwayZero.y", pedals.pullAwayBrake);
 }
 
-static void summarySignals(const Driver& driver, const Vehicle& vehicle) {
+static void summarySignals(const Driver& driver) {
     const Inside inside(driver.summary);
     const GearClutchControl& gears = driver.gearClutchControl;
     alsoNamed("v_x", gears.sensedState.v_x);
     alsoNamed("w", gears.sensedState.w);
-    alsoNamed("engineSpeed", vehicle.engine.flywheel.rotatingBody.w);
+    alsoNamed("engineSpeed", driver.senses.engineSpeed);
     alsoNamed("gear", gears.gear);
     alsoNamed("clutch", gears.clutchPosition);
     alsoNamed("controlDemand", driver.longitudinalControl.controller.controlDemand);
@@ -222,7 +222,7 @@ static void summarySignals(const Driver& driver, const Vehicle& vehicle) {
 }
 
 void Driver::nameSignals(const Vehicle& vehicle) const {
-    summarySignals(*this, vehicle);
+    summarySignals(*this);
     steeringSignals(lateralControl, *this);
     speedControlSignals(longitudinalControl.controller, *this);
     pedalSignals(longitudinalControl.accelBrakeDistribution, *this);

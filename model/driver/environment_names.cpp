@@ -49,6 +49,11 @@ void DriverEnvironment::nameSensors(const Joint& chassis) const {
     alsoNamed("der1[1].y", absoluteSensor.a_0.x);
     alsoNamed("der1[2].y", absoluteSensor.a_0.y);
     alsoNamed("der1[3].y", absoluteSensor.a_0.z);
+    alsoNamed(Label("der1[1].u").der(1), absoluteSensor.a_0.x);
+    alsoNamed(Label("der1[2].u").der(1), absoluteSensor.a_0.y);
+    alsoNamed(Label("der1[3].u").der(1), absoluteSensor.a_0.z);
+    alsoCopied(Label("velocity.tansformAbsoluteVector.basicTransformVector.r_in").der(1), nullptr,
+               absoluteSensor.a_0);
 }
 
 void DriverEnvironment::nameLever() const {

@@ -5,7 +5,10 @@
 
 // Turns the steering wheel by the errors of heading and place.
 struct LateralControl : Component {
-    explicit LateralControl(const Name& name) : Component(name) { storeOnRequest(); }
+    explicit LateralControl(const Name& name) : Component(name) {
+        storeOnRequest();
+        connect(lateralPID[0].y, lateralPID[0].proportional);    // its only share
+    }
 
     SteeringGains gains{"", computed()};
     Real gain{"gain", "Gain of the steering [1]"};

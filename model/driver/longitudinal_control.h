@@ -32,11 +32,11 @@ struct SpeedController : Component {
     // while pulling away
     struct EngineSpeedModifier : Component {
         using Component::Component;
-        Real pullawayEngineSpeed{"pullawayEngineSpeed", "Engine speed to pull away with [rad/s]"};
+        Real pullawayEngineSpeed{"pullawayEngineSpeed", "Engine speed to pull away with [rev/min]"};
         Real kEngine{"kEngine", "Gain of the engine speed [1]"};
-        Real target{"const_TargetEngineSpeed.k", "Engine speed to pull away with [rad/s]"};
+        Real target{"const_TargetEngineSpeed.k", "Engine speed to pull away with [rev/min]"};
         Real gain{"gain_EngineModifier.k", "Gain of the engine speed [1]"};
-        Real error{"error_EngineSpeed.y", "Engine speed that is missing [rad/s]"};
+        Real error{"error_EngineSpeed.y", "Engine speed that is missing [rev/min]"};
         Real demand{"product.u2", "Demand by the engine speed [1]"};
 
         void compare(double engineSpeed) {

@@ -28,6 +28,7 @@ struct Senses : Component {
         normalNumber{"groundNormal"}, lapNumber{"lap"};
 
     // displayed
+    Real engineSpeed{"engineSpeed.y", "Speed of engine [rev/min]"};
     Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
     RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 

@@ -10,8 +10,8 @@ ModelInstance& modelInstance() {
     return instance;
 }
 
-std::array<ExternalObjectSlot, 64>& modelExternalObjects() {
-    static std::array<ExternalObjectSlot, 64> slots;
+ExternalObjects& modelExternalObjects() {
+    static ExternalObjects slots;
     return slots;
 }
 

@@ -26,7 +26,8 @@ struct ExternalObjectSlot {
     void* object = nullptr;
     void (*destructor)(void* object) = nullptr;
 };
-std::array<ExternalObjectSlot, 64>& modelExternalObjects();
+using ExternalObjects = std::array<ExternalObjectSlot, 64>;
+ExternalObjects& modelExternalObjects();
 void modelDestroyExternalObjects();
 
 // Where the model finds the files that belong to it, with a separator at the end: beside the program, unless

@@ -133,8 +133,8 @@ void PowertrainJoints::nameEngine() const {
     connector("flywheel.rotatingBody.internal.bearingFrame", carried.reaction());
     connectors("torque.fixedTranslation", crankEnd, crankEnd);
     shaftEnd("torque.flange_a", crankEnd, crank, clutch, -1);
-    alsoNamed("torque.flange_b_a.angle", "Angle between both shafts [rad|deg]", 0);
-    alsoNamed("torque.flange_b_a.ratio", "Speed of one shaft per speed of the other one [1]", 1);
+    turnAlike("torque.flange_b_a");
+    resolvedInWorld("torque");
     shaftEnd("torque.flange_b", crankEnd, crank, clutch);
     alsoNamed("summary.engineTorque", "Torque on the clutch [N.m]", clutch, -1);
     nameSensors();
@@ -143,6 +143,7 @@ void PowertrainJoints::nameEngine() const {
 
 void PowertrainJoints::nameSensors() const {
     for (const char* sensor : {"friction.angularVelocity", "engineMaps.engineSpeed"}) {
+        resolvedInWorld(sensor);
         const Name name(sensor);
         freeEnd("flange_a", crankEnd, crank);
         connector("frame", crankEnd.carriesNothing());
@@ -179,6 +180,8 @@ void PowertrainJoints::nameSignals() const {
     alsoNamed("friction.productPower.u2", bearing.u);
     alsoNamed("friction.sign.u", engine.friction.power);
     alsoNamed("friction.sign.y", engine.friction.prescribedHeatFlow.Q_flow);
+    alsoNamed("friction.bearingFrictionVariableInput.a_relfric",
+              "Acceleration of the shaft in its bearing [rad/s2]", bearing.w.der);
     alsoNamed("friction.bearingFrictionVariableInput.tau", "Friction on the shaft [N.m]",
               engine.friction.reaction, -1);
 

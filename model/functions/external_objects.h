@@ -13,8 +13,9 @@ template <class Object> Object* objectIn(int slot) {
 // otherwise that one stays.
 int constructObject(int slot, bool recreate, void (*destructor)(void*), const auto& create) {
     auto& slots = modelExternalObjects();
-    modelAssert(slot >= 0 && size_t(slot) < slots.size(), "(slot>=0)&&(slot<64)",
-                "No such place for an external object");
+    if (slot < 0 || size_t(slot) >= slots.size())
+        failedAssertion("(slot>=0)&&(slot<" + std::to_string(slots.size()) + ")",
+                        "No such place for an external object");
     ExternalObjectSlot& s = slots[slot];
     if (!s.destructor)
         s.object = nullptr;

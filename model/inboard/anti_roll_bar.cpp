@@ -60,6 +60,7 @@ void AntiRollBar::leversAndJoints() {
     jointUPSPR.shim_1 = shim_12;
     joint(jointUPSPR, r0RP_L, r0ARBDL_L, r0ARBL_L);
     joint(jointUPSPR1, r0RP_R, r0ARBDL_R, r0ARBL_R);
+    jointUPSPR1.fixedAdjustment_1 = 0;    // the bar is adjusted at its left link
     toARBPivot.span((r0ARBTB_L + r0ARBTB_R) * 0.5, diameter);
 }
 
@@ -199,6 +200,7 @@ void AntiRollBar::move() {
 void DropLink::move(const Frame& rocker, const Frame& half) {
     rod1.turn(rocker.R);
     rod1.move(rocker.R, rod1.r0_a.der, velocity(half, revolute.r_b));
+    leverEnd.der = velocity(half, rod2.r);
 }
 void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
                           const FrameAcceleration<double>& ofHalf) {
@@ -269,6 +271,7 @@ void AntiRollBar::outputs() {
     spring.outputs(jointUPSPR.revolute.phi);
     bearing = damper.torque - spring.reaction;
     barTorque = arbTorque + bearing;
+    rightLeverTorque = cross(jointUPSPR1.revolute.r_b, jointUPSPR1.rod1.f_b);
     jointUPSPR.placeShape();
     jointUPSPR1.placeShape();
 }

@@ -60,7 +60,7 @@ struct TorsionSpring : ForceLaws {
     void torqueCurve();
     void rate();
 
-    void preload();    // once, for the torque curve
+    void preload();    // for the torque curve, with the parameters
     double twist(const Real& phi, double w, double time);
     void outputs(const Real& phi);
 
@@ -93,7 +93,8 @@ struct DropLink : TwoRodLoop {
 
     // motion
     Moving moving;
-    RealVector leverEnd{"rod2.frame_b.r_0", "End of the lever without its shim, resolved in world frame [m]"};
+    VectorWithDer leverEnd{"rod2.frame_b.r_0",
+                           "End of the lever without its shim, resolved in world frame [m]"};
     PointAcceleration onRocker{"relativeSensor.relativePosition.frame_b.r_0"};
     Elements<2, 3> shimTorque{"rod2.frame_b.t", cutTorque};
 
@@ -170,6 +171,7 @@ struct AntiRollBar : Component {
     CutLoad leftRockerFrame{"leftRockerFrame"}, rightRockerFrame{"rightRockerFrame"};
     CutLoad chassisFrame{"chassisFrame"};
     CutLoad pivotCut{"jointUPSPR1.frame_b"}, betweenHalves{"jointUPSPR1.frame_ib"};
+    RealVector rightLeverTorque{"jointUPSPR1.rod2.frame_a.t", cutTorque};
     Real barTorque{"springDamperWithDisconnect.tau", "Torque between both flanges, counted at each [N.m]"};
 
     // ends of the levers

@@ -73,7 +73,7 @@ private:
 // whose axis 1 is fixed in the chassis, at the base a spherical one. frame_ib turns with the line.
 struct DamperLine : UniversalAxes {
     DamperLine(const Name& name, int relation) : UniversalAxes(name), relation(relation) {}
-    const int relation;    // tells when the ends have come together
+    const OwnRelation relation;    // tells when the ends have come together
 
     // the line and its axes as they were built
     Settled settled;

@@ -21,7 +21,6 @@ void DamperModel::nameJoints() {
         actsAlong(law, s_rel, v_rel, law.force);
         const Inside element(law);
         alsoNamed("s_rel", stretch, s_rel);
-        alsoNamed("heatPort.T", law.T);
         alsoNamed("heatPort.Q_flow", "Heat flow into the law [W]", loss, -1);
     }
     actsAlong(linearSpring, s_rel, v_rel, linearSpring.force);
@@ -34,9 +33,7 @@ void DamperModel::nameJoints() {
 static void idle(const Name&, const DamperModel& damper) {
     alsoNamed("s_rel", stretch, damper.s_rel);
     alsoNamed("v_rel", speed, damper.v_rel);
-    alsoNamed("flange_a.s", flangePosition, 0);
     alsoNamed("flange_b.s", flangePosition, damper.s_rel);
-    for (const char* flange : {"flange_a.f", "flange_b.f"}) alsoNamed(flange, flangePull, 0);
 }
 
 // What its line shows comes from the damper.
@@ -46,8 +43,8 @@ void Damper::nameLineLooks() {
     alsoCopied("cylinderColour", "Colour of universal joint cylinders", colour);
     alsoCopied("axisColour", "Colour of axis cylinder", colour);
     alsoCopied("specularCoefficient", "Reflection of ambient light", specularCoefficient);
-    alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", 0);
-    alsoNamed("animation", "=true if it is shown", 1);
+    alsoNamed("showUniversalAxes", "=true if the universal joint's axes are shown", false);
+    alsoNamed("animation", "=true if it is shown", true);
     const RealVector* const columns[] = {&motion.eAxis_ia, &motion.e2_ia, &motion.e3_ia};
     for (int j = 1; j <= 3; j++) {
         static constexpr const char* axes = "Line and axes of the joint as built, resolved in frame_ia [1]";
@@ -130,7 +127,7 @@ void Spring::nameJoints() {
     alsoCopied("motion.lineShapeWidth", "Diameter of spring [m]", diameter);
     alsoCopied("motion.lineShapeHeight", "Diameter of spring wire [m]", wireDiameter);
     alsoCopied("motion.specularCoefficient", "Reflection of ambient light", specularCoefficient);
-    alsoNamed("motion.animateLine", "=true if the spring is shown", 1);
+    alsoNamed("motion.animateLine", "=true if the spring is shown", true);
 
     // The seats turn with the damper, and only pull at the line between them.
     const Joint top = Joint(motion.top, line.R_ib).accelerates(motion.top.der2, damper.z_ib),
@@ -180,6 +177,16 @@ void AntiRollBar::nameJoints(const Joint& chassis) {
                                         .carries(betweenHalves)
                                         .reaction());
     connector("jointUPSPR.frame_ib", Joint().carriesNothing());
+    alsoNamed("jointUPSPR.adjustment_1", "Adjustment of rod 1 [m]", jointUPSPR.fixedAdjustment_1);
+
+    // A sensor sees each drop link's start from the joint. The left joint's place is the sensor's own.
+    const auto seen = [](const Name& frame, const Joint& joint) {
+        connector(frame, joint.copies(members::frame));
+    };
+    seen("jointUPSPR.relativeSensor.relativePosition.frame_a", Joint(rightLever));
+    seen("jointUPSPR.relativeSensor.relativePosition.frame_b", Joint(jointUPSPR.rod1.r0_a));
+    seen("jointUPSPR1.relativeSensor.relativePosition.frame_a", Joint(middle, this->chassis.R));
+    seen("jointUPSPR1.relativeSensor.relativePosition.frame_b", Joint(jointUPSPR1.rod1.r0_a));
 
     // Behind the shims of the levers, which lie along their x axes.
     alsoNamed(Label("jointUPSPR.rod2.frame_b.t").element(1), cutTorque, 0);

@@ -71,7 +71,7 @@ struct InboardSuspension : Component {
     void nameJoints(const Joint& chassis);
 
     // Motion, once both rockers have their places and the bar is twisted.
-    void preload();    // once
+    void preload();    // with the parameters
     void pushLeft(double time);
     void pushRight(double time);
     void loadChassis();

@@ -135,7 +135,7 @@ double SpringLine::move() {
     r_rel.der = base.der - top.der;
     const double apart = distance();
     const bool together =
-        zeroProtect && modelRelationCrossing(relations.shorter, {apart, lengthOf(r_rel)}, Is::less, shortest);
+        zeroProtect && modelRelationCrossing(shorter, {apart, lengthOf(r_rel)}, Is::less, shortest);
     length = together ? shortest : apart;
     s = length - s0;
     if (together) return 0;
@@ -147,8 +147,7 @@ double SpringLine::move() {
 
 Vector SpringLine::push(double force) {
     f = force;
-    const bool apart =
-        !zeroProtect || relation(relations.longer, {distance(), lengthOf(r_rel)}, Is::greater, shortest);
+    const bool apart = !zeroProtect || relation(longer, {distance(), lengthOf(r_rel)}, Is::greater, shortest);
     e_rel_0 = apart ? axis(r_rel) : Vector{1, 0, 0};
     return apart ? f * e_rel_0 : Vector{0, 0, 0};
 }
@@ -156,8 +155,7 @@ Vector SpringLine::push(double force) {
 double SpringLine::accelerate(double speed) {
     r_rel.der2 = base.der2 - top.der2;
     const double apart = distance();
-    if (zeroProtect && relation(relations.accelerating, {apart, lengthOf(r_rel)}, Is::less, shortest))
-        return 0;
+    if (zeroProtect && relation(accelerating, {apart, lengthOf(r_rel)}, Is::less, shortest)) return 0;
     return divide(
         dot(r_rel.der2, r_rel) + dot(r_rel.der, r_rel.der) - speed * speed, apart,
         Expression("%1*%2+%3*%4+%5*%6", r_rel.der2.x, r_rel.x, r_rel.der2.y, r_rel.y, r_rel.der2.z, r_rel.z),

@@ -65,7 +65,7 @@ struct SpringModel : ForceLaws {
     void rates();
     void forceCurve();
 
-    void preload();    // once, for the force curve
+    void preload();    // for the force curve, with the parameters
     double push(double s_rel, double time);
     void currentRate();
 
@@ -80,8 +80,12 @@ struct SpringRelations {
 
 // The line between the spring's ends. Both are carried by the damper.
 struct SpringLine : Component {
-    SpringLine(const Name& name, const SpringRelations& relations) : Component(name), relations(relations) {}
-    const SpringRelations relations;
+    SpringLine(const Name& name, const SpringRelations& relations)
+        : Component(name),
+          shorter(relations.shorter),
+          longer(relations.longer),
+          accelerating(relations.accelerating) {}
+    const OwnRelation shorter, longer, accelerating;
 
     // given
     Settled settled;

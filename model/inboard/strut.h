@@ -31,7 +31,7 @@ struct Strut {
 
     void connectSummary();
 
-    void preload() { spring.springModel.preload(); }    // once
+    void preload() { spring.springModel.preload(); }
     // Moves with the rocker, and pushes it and the chassis apart. A drop link may push the rocker as well;
     // its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});

@@ -1,5 +1,4 @@
 #include "mechanics/casing.h"
-#include "dsmodel/guards.h"
 
 Casing::Casing(const Name& name, double mass, const GivenVector& r_CM)
     : Component(name),
@@ -16,6 +15,7 @@ void Casing::dependentParameters(const SystemMass& system, const World& world) {
     body.mass.m = m;
     body.mass.inertia = inertia;
     body.sphereDiameter = world.defaultBodyDiameter;
-    body.cylinderDiameter = reciprocal(sphereRatio) * body.sphereDiameter;
+    body.cylinderDiameter = body.sphereDiameter / 3;
     body.dependentParameters(system, world);
+    body.originFrame.sizes(lengthOriginFrame, world);
 }

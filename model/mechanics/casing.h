@@ -7,8 +7,8 @@ struct Casing : Component {
 
     Real m;
     Inertia inertia{"", parameter(0)};
-    Real sphereRatio{"sphereRatio", "Diameter of the body's sphere per that of its cylinder [1]",
-                     parameter(3)};
+    Real lengthOriginFrame{"lengthOriginFrame", "Length of the axes at the origin of the mass [m]",
+                           parameter(0.1)};
     RigidBody body;
 
     void dependentParameters(const SystemMass& system, const World& world);

@@ -52,6 +52,7 @@ Joint Joint::axes() const {
     other.sign = 1;
     return other;
 }
+Joint Joint::orientation() const { return axes().without(members::der_T | members::der_w); }
 Joint Joint::at(const RealVector& point) const {
     Joint other = axes();
     other.r_0 = &point;

@@ -49,6 +49,7 @@ struct [[nodiscard]] Joint {
     Joint at(const VectorWithDer& point) const;
     Joint at(const RealVector& point) const;
     Joint axes() const;
+    Joint orientation() const;    // only how it stands and turns
 
     // Without members that the component declares itself, such as without(members::place).
     Joint without(int which) const;

@@ -92,7 +92,7 @@ struct TabulatedElement : ForceElement {
     };
     TabulatedElement(const Name& name, int law, const ElementKind& kind, const Table& table)
         : ForceElement(name, law, kind), slot(table.slot), object(table.object) {}
-    const int slot;
+    const OwnTable slot;
 
     Settled settled;
     Integer column{"column", "Column of the table"};

@@ -27,7 +27,7 @@ HingePin::HingePin(const Name& name, const Carrier& carrier, const RealVector& e
 void namePaint(const Name&, const Shape& pin) {
     alsoCopied("cylinderColor", "Colour of cylinder representing the joint axis", pin.color);
     alsoCopied("specularCoefficient", "Reflection of ambient light", pin.specularCoefficient);
-    alsoNamed("animation", "=true if it is shown", 1);
+    alsoNamed("animation", "=true if it is shown", true);
 }
 
 BodyShapes::BodyShapes(const Name& name, const RigidBody& body, const Paint& paint)
@@ -117,7 +117,7 @@ void LoopShapes::nameLooksOfParts() {
     alsoCopied("widthDirection", "Vector in width direction of shape [1]", rod2Adjustment.widthDirection);
     alsoCopied("length", "Length of shape [m]", rod2Adjustment.length);
     alsoCopied("specularCoefficient", "Reflection of ambient light", rod2Adjustment.specularCoefficient);
-    alsoNamed("animation", "=true if it is shown", 1);
+    alsoNamed("animation", "=true if it is shown", true);
 }
 
 // The parts of both rods. Their shims lie between their ends and the joint of the rods.

@@ -44,7 +44,7 @@ TurningPart::TurningPart(const Name& name, const Looks& looks)
     alsoNamed("lengthDirection", "Vector in length direction of shape [1]", Vector{1, 0, 0});
     alsoNamed("widthDirection", "Vector in width direction of shape [1]", Vector{0, 1, 0});
     alsoCopied("extra", "Additional parameter depending on shapeType", shape.extra);
-    alsoNamed("animation", "=true if it is shown", 1);
+    alsoNamed("animation", "=true if it is shown", true);
 }
 
 void TurningPart::turn(const RealOrientation& bearing, double phi, double w) {

@@ -48,7 +48,7 @@ struct TwoRodLoop : Component {
     Real fixedAdjustment_1{"fixedAdjustment_1.k", "Adjustment of rod 1 [m]"};
     Real fixedAdjustment_2{"fixedAdjustment_2.k", "Adjustment of rod 2 [m]"};
     Moving moving;
-    Real aux{"aux", "Lever of rod 1 about the revolute joint [m]"};
+    Lever aux{"aux", "aux_", "Lever of rod 1 about the revolute joint [m]"};
 
     // displayed
     Displayed displayed;

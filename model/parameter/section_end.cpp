@@ -8,6 +8,7 @@
 #include "driving.h"
 #include "engine/engine.h"
 #include "equation_blocks.h"
+#include "powertrain.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
@@ -54,6 +55,9 @@ void parameterBlock152(Car& car, ModelCallArguments& call) {
             roadNormals(car);
             car.vehicle.motion.placeStart(car.road);
             readDriverTables(car);
+            powertrainTables(car);
+            car.vehicle.frontAxle.inboardSuspension.preload();
+            car.vehicle.rearAxle.inboardSuspension.preload();
         }
         if (openStartValues(call)) startValues(car);
         if (openInitialPass(call) && !call.instance.homotopyActive) modelStartValueStore(call);

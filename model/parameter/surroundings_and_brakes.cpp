@@ -18,6 +18,10 @@ static void checkMounts(const Axle& axle) {
     }
 }
 
+static void checkGear(const Integer& gear) {
+    modelAssert(gear >= -1 && gear <= 6, Expression("%1 >= -1 and %1 <= 6", gear), "There is no such gear");
+}
+
 static void vehicleStart(Car& car) {
     Vehicle& vehicle = car.vehicle;
     car.totalMass.emptyRegistry();
@@ -39,6 +43,7 @@ void parameterBlock034(Car& car, ModelCallArguments& call) {
         if (openNewParameters(call)) {
             checkMounts(car.vehicle.frontAxle);
             car.vehicle.engineController.checkWaitTimes();
+            checkGear(car.vehicle.initialGear);
             car.road.friction();
         }
         if (openExternalObjects(call)) car.road.createFrictionTable();

@@ -8,8 +8,6 @@
 #include "tables/table_curves.h"
 #include <numbers>
 
-static constexpr int frictionSlot = 0, velocitySlot = 1;
-
 void Road::friction() {
     for (const int row : {1, 2}) {
         for (const int column : {1, 2}) frictionData(row, column) = mue;
@@ -47,8 +45,8 @@ double Road::pointsAcross() const {
 void Road::gridPoints() {
     textureSquares = modelFloor(reciprocal(width) * roadType.widthFactor * length);
     textureLoops = modelFloor(reciprocal(roadType.length) * length);
-    nu = int(animationResolution * points(textureSquares, textureLoops));
-    nv = int(animationResolution * pointsAcross());
+    nu = modelFloor(animationResolution * points(textureSquares, textureLoops));
+    nv = modelFloor(animationResolution * pointsAcross());
 }
 
 void Road::visualiser() {

@@ -84,6 +84,7 @@ struct RoadPoint {
 // Circular test road with the friction of its surface and the speed at which it is to be driven.
 struct Road : Component, Settled {
     using Component::Component;
+    const OwnTable frictionSlot = 0, velocitySlot = 1;
 
     // given
     RoadType roadType{"roadType"};

@@ -185,7 +185,7 @@ void LowerColumn::moveShaft() {
 void ColumnJoint::JointCompliance::twist(double angle) {
     phi_rel = angle;
     tau_c = Characteristic == 1 ? stiffness * (phi_rel - phi0) : 0;
-    tau = (useNaturalAngle ? 0 : tau0) - tau_c;
+    tau = (useNaturalAngle ? 0.0 : tau0) - tau_c;
 }
 double ColumnJoint::passOn(double torque) {
     tau_link = -(compliance.tau + torque);

@@ -42,6 +42,7 @@ void Steering::nameRack(const Joint& chassis) {
     connector("steeringFrame_R", rightRod);
     connectors("toPinion", chassis, slideStart.carries(rack.slideCut).reaction());
     connectors("prismatic", chassis.axes(), chassis.axes());
+    connector("toColumMount.frame_a", chassis.orientation().copies(members::axes));
     connectors("fromRackMount", slideEnd.carries(rack.slideEndCut).reaction(), right);
     connectors("rack", leftRod, right);
     connectors("rack.frameTranslation", left, right.carries(rack.barCut));
@@ -147,6 +148,8 @@ void Steering::nameColumn(const Joint& chassis, const PositionFilter& hands) {
     shaftEnd("joint_a.flange_b", a_b);
     connector("shaft.flange_a.bearingFrame", lower);
     connector("shaft.flange_b.bearingFrame", upper);
+    connectors("shaft.shaft", lower.orientation().copies(members::axes),
+               upper.orientation().copies(members::axes));
     alsoNamed("joint_b.flange_a.flange.tau", flangeTorque, shaft.tau_b, -1);
     connector("joint_b.flange_a.bearingFrame", b_a.bearing);
     shaftEnd("joint_b.flange_b", b);
@@ -184,6 +187,7 @@ void Steering::nameWheel(const PositionFilter& hands) {
     nameShaft(wheel.steeringColumn, hands.speed, ofColumn(-1, bearing, wheel.columnCut_a),
               ofColumn(1, end, wheel.columnCut_b));
     connectors("steeringColumn.shaftLength.fixedTranslation", bearing, end);
+    connector("steeringColumn.body.internal.bearingFrame", bearing.orientation().copies(members::axes));
     for (const char* part : {"wheelRim", "spokes[1]", "spokes[2]"}) {
         const Name shown(part);
         alsoNamed("phi", "Absolute rotation angle [rad|deg]", hands.position);

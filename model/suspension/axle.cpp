@@ -15,6 +15,7 @@ void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     connector("chassisFrame[1]", chassis);
     connector("subFrame[1]", chassis);
     connector("systemMass.frame_resolve", chassis.without(members::frame));
+    alsoNamed("systemMass.calculateTotalMass", "=true to add its mass to that of the car", true);
     const Joint mount = chassis.carries(chassisCut);
     connectors("offset_Chassis[1]", mount, mount.reaction());
     connectors("offset_Subframe[1]", chassis, chassis);

@@ -49,6 +49,7 @@ void nameHinge(const Name&, const RevoluteWithLengthConstraint& joint) {
     seenFromJoint("position_a", joint.r_a);
     alsoNamed("axis.phi", flangeAngle, joint.phi);
     alsoNamed("support.phi", flangeAngle, 0);
+    alsoNamed("k1b", joint.k1a);
 }
 
 // The sensor of a closed loop: where r_1 is, seen from r_2.
@@ -90,15 +91,9 @@ void nameJoints(const Name&, const MountAdjustment& a, const ControlArmMounts::C
 
 // The constants that push and turn the shims' joints
 void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) {
-    const auto drive = [](const Name& name, const Real& shim, const ShimJoint& joint) {
-        const Component adjuster(name);
-        alsoNamed("s_ref", "Reference position of flange [m]", shim);
-        alsoNamed("flange.s", flangePosition, joint.s);
-        alsoNamed("support.s", flangePosition, 0);
-    };
-    drive("adjuster_1", a.k_1, a.adjust_1);
-    drive("adjuster_2", a.k_2, a.adjust_2);
-    drive("adjuster_3", a.k_3, a.adjust_3);
+    alsoNamed("adjuster_1.flange.s", flangePosition, a.adjust_1.s);
+    alsoNamed("adjuster_2.flange.s", flangePosition, a.adjust_2.s);
+    alsoNamed("adjuster_3.flange.s", flangePosition, a.adjust_3.s);
     alsoNamed("adjuster_1.flange.f", flangePull, force.x, -1);
     alsoNamed("adjuster_3.flange.f", flangePull, force.z, -1);
     alsoNamed("const_T[1].y", output, a.k_1);
@@ -130,6 +125,8 @@ void nameJoints(const ControlArmMounts& m, const Joint& chassis, const Frame& mo
     end("arm_1", arm.inner_1);
     end("arm_2", arm.inner_2, sharesAxes);
     end("joint_2.frame_a", arm.inner_2);
+    alsoNamed("joint_2.width", "Width of shape [m]", m.diameter);
+    alsoNamed("joint_2.height", "Height of shape [m]", m.diameter);
 }
 
 void nameJoints(const Name&, const UpperControlArmMounts& m, const Joint& chassis, const ArmEnds& arm,
@@ -196,13 +193,28 @@ void nameJoints(const Name&, const ControlArm& arm, const ArmEnds& ends) {
     connectors("compliance_OuterJoint", outer.reaction(), outer);
     part("compliance_OuterJoint.toCompliance", outer.reaction(), outer);
     part("compliance_OuterJoint.fromCompliance", outer.reaction(), outer);
+    for (const char* part : {"link_1.color", "link_2.color", "body.frameTranslation.color",
+                             "body.body.sphereColour", "body.body.cylinderColour"})
+        alsoNamed(part, "Colour of shape", arm.colour);
 }
 
 // From both arms and the trackrod to the wheel
 
+constexpr const char* pivotSolution = "=true if the steering pivot takes the solution with the positive root";
+
 struct UprightEnds {
     Joint lowerArm, upperArm, trackrod, pivot, upperEnd, hub, wheel;    // what happens to the upright there
 };
+
+// Adjustments that nothing moves, and which of its two positions the pivot takes.
+void nameChoices(const OuterJoints& o) {
+    for (const char* axis : {"nAdjust_14", "eAdjust_14"})
+        alsoNamed(axis, "Direction of adjustment 14 [1]", Vector{0, 0, 1});
+    for (const char* axis : {"nAdjust_16", "eAdjust_16"})
+        alsoNamed(axis, "Direction of adjustment 16 [1]", Vector{1, 0, 0});
+    for (const char* name : {"steeringPivotSolution", "steeringPivot.manualBranchSelection"})
+        alsoNamed(name, pivotSolution, o.steeringPivot.branch);
+}
 
 void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, const RealMatrix& rodRates,
                 const VectorWithDer& trackrod, const RealVector& upperArm) {
@@ -222,6 +234,7 @@ void nameJoints(const Name&, const OuterJoints& o, const UprightEnds& ends, cons
               "Vector from inner joint 1 to outer joint of the upper control arm [m]", upperArm);
     nameHinge("steeringPivot", o.steeringPivot);
     relativePosition("relativePosition", trackrod, rod.r0_a, head, o.steeringPivot.r_a);
+    nameChoices(o);
 }
 
 void shim(const Name& name, const Joint& frame_a, const Joint& frame_b, int own_a = none, int own_b = none) {
@@ -309,9 +322,32 @@ void nameJoints(const Name&, const UprightBody& u, const UprightEnds& ends) {
     end("wheelhub.bearingFrame", ends.wheel, load);
     nameStruts(u, ends);
     nameHub(u, ends);
+    for (const ShimAdjuster* shim :
+         {&u.adjuster_1, &u.adjuster_6, &u.adjuster_7, &u.adjuster_14, &u.adjuster_15, &u.adjuster_16}) {
+        const Inside adjuster(*shim);
+        alsoNamed("appliedAdjustment", "Thickness of the applied shim [m]", shim->k);
+    }
+}
+
+// What it takes over from its linkage
+void nameChoices(const Upright& upright) {
+    const SuspensionLinkage& linkage = upright.linkage;
+    const AdjustmentControl& moved = linkage.adjustmentControl;
+    alsoCopied("enable_1", nullptr, moved.enable_1);
+    alsoCopied("enable_6", nullptr, moved.enable_6);
+    alsoCopied("enable_7", nullptr, moved.enable_7);
+    alsoCopied("enable_14", nullptr, moved.enable_14);
+    alsoCopied("enable_15", nullptr, moved.enable_15);
+    alsoCopied("animation", nullptr, linkage.animation);
+    alsoCopied("massAnimation", nullptr, linkage.massAnimation);
+    alsoCopied("leftSide", nullptr, linkage.leftSide);
+    alsoNamed("steeringPivotSolution", pivotSolution, upright.outerJoints.steeringPivot.branch);
+    alsoNamed("outerJoints.sphereColour", "Colour of joint spheres", upright.jointColour);
+    alsoNamed("upright.applyCamberToe.colour", "Colour of shape", upright.upright.colour);
 }
 
 void nameJoints(const Name&, const Upright& upright, const UprightEnds& ends) {
+    nameChoices(upright);
     const Trackrod& trackrod = upright.linkage.trackrod;
     end("lowerControlArm", ends.lowerArm, der_T);
     end("upperControlArm", ends.upperArm, der2_r_0);
@@ -374,6 +410,7 @@ void nameJoints(const Name&, const RockerPushrod& p, const Joint& chassis, const
     end("pushrod.frame_im", rocker.at(rod.r0_b).carriesNothing(), sharesAxes);
     alsoNamed("pushrod.rod1.frame_b.t", cutTorque, Vector{});
     alsoNamed("pushrod.nAdjust_2", p.nAdjust_4);
+    alsoNamed(Label("torsionBar.phi_rel").der(1), "Twist of the torsion bar [rad|deg]", p.pushrod.revolute.w);
     alsoNamed("pushrod.rod2Adjustment.n",
               "Axis of direction for shim thickness to be applied resolved in frame_a [1]", p.nAdjust_4);
     alsoNamed("pushrod.rod2Adjustment.frame_a.t", cutTorque, p.rod2Torque_b, -1);
@@ -415,6 +452,7 @@ void SuspensionLinkage::nameJoints(const Joint& chassis) const {
     end("rollControlFrame", ends.pivot.carriesNothing(), frame | der2_r_0 | der_T);
     end("rockerFrame", on(rockerPushrod.rockerBody));
     end("wheelhub.bearingFrame", ends.wheel);
+    alsoCopied("hubFlange.bearingFrame.r_0", framePlace, upright.frameHub.r_0);
 
     ::nameJoints("upperControlArmMounts", upperControlArmMounts, chassis, upper, rollControlFrame.r_0);
     ::nameJoints("upperControlArm", upperControlArm, upper);

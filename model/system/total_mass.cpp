@@ -2,7 +2,7 @@
 #include "dsmodel/evaluate.h"
 #include "functions/mass_properties.h"
 
-void TotalMass::createRegistry() { registry = MassProperties(massRegistry, false); }
+void TotalMass::createRegistry() { registry = MassProperties(slot, false); }
 void TotalMass::emptyRegistry() { clearMassProperties(registry); }
 
 void TotalMass::sumUp() {

@@ -1,10 +1,12 @@
 #pragma once
+#include "functions/mass_properties.h"
 #include "mechanics/orientation_rates.h"
 #include "mechanics/system_mass.h"
 
 // The mass of the whole car, and the registry in which all systems enter theirs.
 struct TotalMass : Component {
     using Component::Component;
+    const OwnTable slot = massRegistry;
 
     // the chassis
     RealVector r_0{"r_0", "Position of the chassis, resolved in world frame [m]"};

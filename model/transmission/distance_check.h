@@ -3,7 +3,8 @@
 
 // The relation that tells when two points are too far apart, and the when-clause of the warning.
 struct DistanceNumbers {
-    int relation, clause;
+    OwnRelation relation;
+    int clause;
 };
 
 // Reports when two points of the car are not where they belong.

@@ -47,10 +47,10 @@ void GearLosses::createTables() {
     const auto ofAllGears = [&](Tables& tables, auto GearLossData::*data, int firstSlot) {
         for (int i = 0; i < 8; i++) tables[i].id = create(*this, lossData[i].*data, firstSlot + i);
     };
-    ofAllGears(parasiticDrivingID, &GearLossData::parasiticDriving, 24);
-    ofAllGears(efficiencyDrivingID, &GearLossData::efficiencyDriving, 32);
-    ofAllGears(parasiticDrivenID, &GearLossData::parasiticDriven, 40);
-    ofAllGears(efficiencyDrivenID, &GearLossData::efficiencyDriven, 48);
+    ofAllGears(parasiticDrivingID, &GearLossData::parasiticDriving, firstTable);
+    ofAllGears(efficiencyDrivingID, &GearLossData::efficiencyDriving, firstTable + 8);
+    ofAllGears(parasiticDrivenID, &GearLossData::parasiticDriven, firstTable + 16);
+    ofAllGears(efficiencyDrivenID, &GearLossData::efficiencyDriven, firstTable + 24);
 }
 
 void GearLosses::selectGear(int gear) {
@@ -61,8 +61,12 @@ void GearLosses::selectGear(int gear) {
 }
 
 GearLosses::InGear GearLosses::lookUp(const Tables& efficiencyID, const Tables& parasiticID) const {
-    const Integer &efficiencyTable = efficiencyID[currentGear - 1].id,
-                  &parasiticTable = parasiticID[currentGear - 1].id;
+    const int number = currentGear;
+    modelAssert(number >= 1 && number <= std::min(8, int(numberOfGears)),
+                Expression("%1 >= 1 and %1 <= min(8, %2)", currentGear, numberOfGears),
+                "The gear has no tables of its losses");
+    const Integer &efficiencyTable = efficiencyID[number - 1].id,
+                  &parasiticTable = parasiticID[number - 1].id;
     InGear gear;
     {
         const Running call("Brakmor.Blocks.Tables.Functions.interpolateTable2D(\n%1, \n%2, \n%3, \n%4)",
@@ -108,9 +112,15 @@ void GearLosses::lose(double driving) {
                           Expression("%1-1.0/%2", eta_mf1, eta_mf2));
 
     motion = smoothSign(phi_a.der, steepness);
-    load = smoothSign(choose(driving - tau_bf_a, driving + tau_bf_a, motion), steepness);
-    quadrants = {lostDriving + tau_bf1, lostDriven + tau_bf2, lostDriving - tau_bf1, lostDriven - tau_bf2};
-    const double forward = choose(quadrants[0], quadrants[1], load);
-    const double backward = choose(quadrants[3], quadrants[2], load);
-    tauLoss.der = reciprocal(tc) * (choose(forward, backward, motion) - tauLoss);
+    tau_eta = choose(driving - tau_bf_a, driving + tau_bf_a, motion);
+    load = smoothSign(tau_eta, steepness);
+    quadrant1 = lostDriving + tau_bf1;
+    quadrant2 = lostDriven + tau_bf2;
+    quadrant3 = lostDriving - tau_bf1;
+    quadrant4 = lostDriven - tau_bf2;
+    quadrants = {quadrant1, quadrant2, quadrant3, quadrant4};
+    tauLossMax = choose(quadrant1, quadrant2, load);
+    tauLossMin = choose(quadrant4, quadrant3, load);
+    tauLossI = choose(tauLossMax, tauLossMin, motion);
+    tauLoss.der = reciprocal(tc) * (tauLossI - tauLoss);
 }

@@ -42,6 +42,7 @@ struct GearLosses : Component {
     LossDataOfGears lossData{"lossData", computed(), computed()};
 
     // table objects, one for each gear
+    const OwnTables<32> firstTable = 24;
     struct Table : Component {
         using Component::Component;
         Integer id{"id", "Identification of the table"};
@@ -64,7 +65,15 @@ struct GearLosses : Component {
     Real motion{"motion", "Direction of motion, -1 to 1 [1]"};
     Real load{"load", "Direction of the load, 1 while the gear drives forward [1]"};
     Real tau_bf_a{"tau_bf_a", "Torque between driving and driven [N.m]"};
+    Real tau_eta{"tau_eta", "Torque in front of the losses, against that one [N.m]"};
+    Real quadrant1{"quadrant1", "Lost torque while it drives forward [N.m]"};
+    Real quadrant2{"quadrant2", "Lost torque while it is driven forward [N.m]"};
+    Real quadrant3{"quadrant3", "Lost torque while it drives backward [N.m]"};
+    Real quadrant4{"quadrant4", "Lost torque while it is driven backward [N.m]"};
     Reals<4> quadrants{"quadrant", "Lost torque: forward driving, forward driven, backward twice [N.m]"};
+    Real tauLossMax{"tauLossMax", "Lost torque in forward motion [N.m]"};
+    Real tauLossMin{"tauLossMin", "Lost torque in backward motion [N.m]"};
+    Real tauLossI{"tauLossI", "Lost torque before its delay [N.m]"};
     Real lossPower{"lossPower", "Lost power [W]"};
     Real tau_interp{"tau_interp", "Torque for the tables"};
     Real w_a_interp{"w_a_interp", "Speed for the tables"};

@@ -71,6 +71,7 @@ void Gearset::select(int gear) {
     const Running call("%1.u[min(8, max(1, %1.index))]", gearSelector);
     const int number = modelFloor(modelMin(8, modelMax(1, gearSelector.index)));
     variator.ratio = RealElement(RealView(gearSelector.u.data(), {8}), {number});
+    ratio_calculated = gear == 0 ? 0 : double(variator.ratio);
 }
 
 // The ratio never disappears, since the driveline would lose its speed then.
@@ -128,4 +129,5 @@ void Gearset::displaySizes() {
 void Gearset::startValues() {
     inputShaft.w = w_start;
     outputShaft.w = w_start * ratio_start;
+    kinematicClutch_ZeroGearDisconnect.w_rel = 0;
 }

@@ -21,8 +21,7 @@ void Transmission::shaftsAndShifting(const World& world) {
     clutchActuator.takeTable();
 }
 
-void Transmission::startSpeed(int gear) {
-    gearset.ratio_calculated = gear == 0 ? 0 : double(gearset.variator.ratio);
+void Transmission::startSpeed() {
     gearset.ratio_start = gearset.ratio_calculated;
     ratio_start = gearset.ratio_start;
     w_start = wDriveline_start * ratio_start;

@@ -88,7 +88,7 @@ struct Transmission : Component {
 
     void readTableLimits() { clutchActuator.clutchForceTable.readLimits(); }
     // Engine and driveline turn together. The ratio starts as it is selected.
-    void startSpeed(int gear);
+    void startSpeed();
 
     // The clutch slips between the speeds of gearset and engine.
     void slip(double pedal, double engine);

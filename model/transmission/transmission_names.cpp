@@ -63,9 +63,7 @@ void PowertrainJoints::nameClutch() const {
     alsoNamed(Label("clutchPlates.flange_b.phi").der(1), flangeAngle, inputShaft.w);
     alsoNamed(Label("clutchPlates.flange_b.phi").der(2), flangeAngle, inputShaft.w.der);
     alsoNamed("clutchPlates.tau", "Torque between both plates [N.m]", tau);
-    alsoNamed("resolveRotationsR3D.resolveRotations.angle", "Angle between both shafts [rad|deg]", 0);
-    alsoNamed("resolveRotationsR3D.resolveRotations.ratio",
-              "Speed of one shaft per speed of the other one [1]", 1);
+    turnAlike("resolveRotationsR3D.resolveRotations");
     const Name resolve("resolveRotationsR3D");
     shaftEnd("flange_a", crankEnd, crank, tau, -1);
     shaftEnd("flange_b", input, inputShaft, tau);
@@ -119,6 +117,7 @@ void PowertrainJoints::nameTransmission() const {
     nameClutch();
     freeEnd("angularVelocity.flange_a", outputOnChassis, outputShaft);
     connector("angularVelocity.frame", outputOnChassis.carriesNothing());
+    resolvedInWorld("angularVelocity");
     alsoNamed("summary.ratio", vehicle.transmission.gearset.variator.ratio_i);
     alsoNamed("summary.wInput", inputShaft.w);
     alsoNamed("summary.wOutput", outputShaft.w);
@@ -129,6 +128,29 @@ void PowertrainJoints::nameTransmission() const {
 }
 
 // ---- Driveline ----
+
+// It points from its tail to its head, along its line.
+static void nameArrow(const TorqueArrow& torque) {
+    static constexpr const char *tail = "Tail of the arrow, resolved in frame_b [m]",
+                                *head = "Vector from tail to head, resolved in frame_b [m]";
+    const Shape& line = torque.arrowLine;
+    const Inside inside(torque);
+    alsoNamed("basicWorldTorque.frame_b.r_0", framePlace, torque.mount.r_0);
+    const Name arrow("arrow");
+    alsoNamed("r", framePlace, torque.mount.r_0);
+    alsoNamed("r_tail", tail, line.r_shape);
+    alsoNamed(Label("r_head").element(1), head, line.r_shape.x);
+    alsoNamed(Label("r_head").element(2), head, line.lengthDirection.y);
+    alsoNamed(Label("r_head").element(3), head, line.r_shape.z);
+    alsoNamed("color", "Colour of torque arrow", torque.color);
+    alsoCopied("length", "Length of the arrow [m]", line.axes.abs_n_x);
+    const Label e_x("e_x");
+    alsoCopied(e_x.element(1), nullptr, line.axes.e_x.x);
+    alsoCopied(e_x.element(2), nullptr, line.axes.e_x.y);
+    alsoNamed(e_x.element(3), "Unit vector in lengthDirection, resolved in object frame [1]", 0);
+    alsoCopied("rxvisobj", nullptr, line.rxvisobj);
+    alsoCopied("rvisobj", nullptr, line.rvisobj);
+}
 
 static Joint onHub(const Wheel& wheel, const Brake& brake, const SuspensionLinkage& linkage) {
     const RigidBody& caliper = brake.caliper.body;
@@ -151,6 +173,10 @@ void PowertrainJoints::nameDriveline() const {
     alsoNamed(Label("drivelineMount.t").element(1), cutTorque, 0);
     alsoNamed(Label("drivelineMount.t").element(3), cutTorque, 0);
     connectors("rearDiffTranslation", chassis, differential);
+    const Label axes("systemMass.T");
+    alsoNamed(axes.element(1), chassis.T->e_x);
+    alsoNamed(axes.element(2), chassis.T->e_y);
+    alsoNamed(axes.element(3), chassis.T->e_z);
     shaftEnd("transmissionFlange", outputOnChassis, propshaft);
     const Joint leftHub = onHub(vehicle.wheel_3, vehicle.brakes.brake_3, vehicle.rearAxle.leftLinkage),
                 rightHub = onHub(vehicle.wheel_4, vehicle.brakes.brake_4, vehicle.rearAxle.rightLinkage);
@@ -188,6 +214,9 @@ void PowertrainJoints::nameDriveline() const {
     alsoNamed(shown.element(1), cutTorque, 0);
     alsoCopied(shown.element(2), cutTorque, driveline.mountTorque);
     alsoNamed(shown.element(3), cutTorque, 0);
+    alsoNamed(Label("torque.torque").element(2), cutTorque, driveline.mountTorque, -1);
+    alsoNamed(Label("differentialMount.t").element(2), cutTorque, driveline.mountTorque);
+    nameArrow(gear.torque);
     connector("finalDriveGear.mounting1D.frame_a", differential);
     connector("differential.mounting1D.frame_a", differential);
     shaftFlange("finalDriveGear.flange_a", propshaft.phi, drive, -1);

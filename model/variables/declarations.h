@@ -2,6 +2,7 @@
 #include "model_description.h"
 #include "text_memory.h"
 #include "variables/variables.h"
+#include <map>
 #include <vector>
 
 // What is stored of a variable. A start takes as long as the memory that it touches, so this is small: names
@@ -30,7 +31,8 @@ struct Declarations {
     std::vector<double> startValues(Kind kind) const;
     void bind(const std::array<double*, 7>& vectors);
 
-    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the declarations.
+    // Both for variables[i], once the vectors are bound. The texts of a record live as long as the
+    // declarations.
     ModelVariableRecord record(size_t i) const;
     double value(size_t i) const;
 
@@ -55,10 +57,11 @@ struct Declarations {
     mutable Path latestPath;    // most variables follow another one of their component
     mutable TextMemory texts;
     std::vector<Kept*> kept;
+    std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
     struct Copy {
         size_t declaration;
         const Variable* variable;
-        double sign = 1;
+        double factor = 1;
         const double* from = nullptr;
         double* to = nullptr;
     };
@@ -72,8 +75,8 @@ struct Declarations {
     const Declaration& connect(const Variable& name, const Variable& variable, double sign);
     void name(const Label& label, Description description, const Variable& variable, double sign);
     void nameAll(int32_t component);
-    void name(const Label& label, Description description, double constant);
-    void copy(const Label& label, Description description, const Variable& variable, double sign);
+    void name(const Label& label, Description description, double constant, bool isBoolean);
+    void copy(const Label& label, Description description, const Variable& variable, double factor);
     void handOn(const Variable& variable);
     bool isConstant(const Variable& variable) const;
     void handOver() const;    // the copies of what is settled, once the parameters stand

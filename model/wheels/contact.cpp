@@ -35,9 +35,8 @@ void Contact::start(const Road& road) {
 
 void Contact::enterRoad() {
     FindContactPoint& point = findContactPoint;
-    point.r0 = wheel.carrier.r_0;
     if (modelFloor(*placeOf(point.wheelIdentifier)) == -1)
-        point.wheelID = int(roads::registerWheel(std::to_string(number), point.r0, true));
+        point.wheelID = int(roads::registerWheel(std::to_string(number), wheel.carrier.r_0, true));
     else
         point.wheelID = point.wheelIdentifier;
     wheelIdentifier = point.wheelID;

@@ -20,7 +20,7 @@ struct FindContactPoint : GroundPath {
     Integer wheelIdentifier{"wheelIdentifier", "Number of the wheel on the road, -1 for the next one",
                             parameter(-1)};
     Integer wheelID{"wheelID", "Number by which the road knows the wheel"};
-    RealVector r0{"r0", "Position of the wheel's centre at the start, resolved in world frame [m]"};
+    RealVector r0{"r0", "Position of the wheel's centre, resolved in world frame [m]"};
     Real height{Label("swz").element(3), "Height of the wheel's centre above the road [m]"};
     RealWithDer dr{"dr", "Penetration depth at contact point [m]"};
     RealOrientation contactFrame{"contactFrame.R"};

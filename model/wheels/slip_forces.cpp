@@ -417,7 +417,9 @@ void AligningTorque::digressiveFriction() {
 // The deflection follows the slip velocity and fades over the relaxation length.
 void SlipCalculation::deflect(double rollingVelocity) {
     const double velocity = std::max({std::abs(rollingVelocity), std::abs(v_x), 1.0});
-    u.der = limited(-(Vsx + velocity * u / (epsilonSigma + sigmaKappa)), -duMax, duMax);
-    v.der = limited(-(v_y + velocity * v / (epsilonSigma + sigmaAlpha)), -dvMax, dvMax);
+    du = -(Vsx + velocity * u / (epsilonSigma + sigmaKappa));
+    dv = -(v_y + velocity * v / (epsilonSigma + sigmaAlpha));
+    u.der = limited(du, -duMax, duMax);
+    v.der = limited(dv, -dvMax, dvMax);
 }
 void SlipForces::deflect() { slipCalculation.deflect(rollingVelocity()); }

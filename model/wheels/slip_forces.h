@@ -69,6 +69,8 @@ struct SlipCalculation : TyrePart<RelaxationCoefficients, ScaleFactors, TurnSlip
     RealWithDer v{"v", "Lateral deflection of contact patch [m]", state()};
 
     // computed
+    Real du{"du", "Rate of longitudinal deflection without its limits [m/s]"};
+    Real dv{"dv", "Rate of lateral deflection without its limits [m/s]"};
     Real Vr{"Vr", "Rolling velocity [m/s]"};
     Real Vsx{"Vsx", "Longitudinal slip velocity [m/s]"};
     Real v_y{"v_y", "Lateral velocity of contact point in the axes of the tyre [m/s]"};

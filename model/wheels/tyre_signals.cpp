@@ -38,14 +38,16 @@ void SlipForces::nameSignals() const {
     const Signal alpha{"alpha", bus.alpha, side}, camber{"gamma", gamma, side}, kappa{"kappa", bus.kappa};
     const Signal pressure{"dpi", dpi}, v_x{"v_x", point.v_x}, v_y{"v_y", slip.v_y};
     const Signal w{"w", wheel.rim.mass.w}, radius{"effectiveRadius", bus.effectiveRadius};
-    const Signal inflationPressure{"inflationPressure", wheel.tyreForces.inflationPressure};
+    const Signal inflationPressure{"inflationPressure", wheel.tyreForces.inflationPressure},
+        pi{"pi", wheel.tyreForces.inflationPressure};
 
     takeOver(slip, {fz, alpha, camber, kappa, pressure, v_x, w, radius, {"mue", point.mue}});
     takeOver(pureLateral, {fz, alpha, camber, pressure});
     takeOver(pureLongitudinal, {fz, camber, kappa, pressure});
     takeOver(effectiveRadius, {fz, w, pressure, radius});
-    receive(verticalDynamics, {fz, inflationPressure, pressure});
+    receive(verticalDynamics, {fz, inflationPressure, pi, pressure});
     takeOver(rollingResistanceTorque, {fz, fx, camber, v_x, w, radius, inflationPressure});
+    receive(rollingResistanceTorque, {pi});
     takeOver(overturningTorque, {fz, fy, camber, pressure, {"tx", t_1.x, side}});
     takeOver(combinedLongitudinalSlip, {alpha, camber, kappa, fx});
     takeOver(combinedLateralSlip, {fz, alpha, camber, kappa, fy});
@@ -86,6 +88,7 @@ void SlipForces::nameSignals() const {
                     radius,
                     {"mue", point.mue},
                     inflationPressure,
+                    pi,
                     {"mirrorAlpha.u", bus.alpha, side},
                     {"mirrorAlpha.y", bus.alpha},
                     {"mirrorGamma.u", gamma},
@@ -105,7 +108,8 @@ void TyreForces::nameSignals() const {
     const WheelBus::ContactPoint& point = wheel.bus.contactPoint;
     const Real& fz = wheel.forceApplication.resolveForcesAndTorques.f_1.z;
     slipForces.nameSignals();
-    receive(verticalDynamics, {{"tyreRadius", point.tyreRadius},
+    receive(verticalDynamics, {{"rOmega", verticalDynamics.rUnloaded},
+                               {"tyreRadius", point.tyreRadius},
                                {Label("tyreRadius").der(1), wheel.contact.findContactPoint.der_z},
                                {"fz", fz}});
     receive(*this, {{"gammaLimiter.u", point.gamma},

@@ -83,8 +83,8 @@ bool Wheel::roll(ModelCallArguments& call, const Road& road) {
 void Wheel::applyForces() {
     auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
-    road.r = carrier.R.T * (contact.findContactPoint.rG_0 - carrier.r_0);
-    const Vector f = R * road.f_1, t = R * road.t_1 + cross(road.r, f);
+    road.r = carrier.R.T * (carrier.r_0 - contact.findContactPoint.rG_0);
+    const Vector f = R * road.f_1, t = R * road.t_1 + cross(f, road.r);
     forceApplication.forceAndTorque.frame_b.f = -1 * f;
     forceApplication.forceAndTorque.frame_b.t = {0, -t.y, -t.z};
     beltFlangeTorque = -t.x;
@@ -157,9 +157,11 @@ void Wheel::display() {
     rim.visualiser.frame = Orientation{turned * carrier.R.T, turned * carrier.R.w + rim.R_rel.w};
     tyreBelt.beltVisualiser.frame = Orientation(rim.visualiser.frame);
 
-    const FindContactPoint& point = contact.findContactPoint;
+    FindContactPoint& point = contact.findContactPoint;
+    point.r0 = carrier.r_0;
     auto& road = forceApplication.resolveForcesAndTorques;
     road.R = relativeRotation(point.contactFrame, carrier.R);
+    road.r_0 = carrier.r_0 - point.rG_0;
     forceApplication.forceXYZ.point(point.rG_0, point.contactFrame, road.f_1);
     Aerodynamics& air = aerodynamics.ideal3D;
     air.aeroForceXYZ.point(position(carrier, air.centre.r0CP), carrier.R,

@@ -73,7 +73,9 @@ struct Wheel : Component {
             RealVector f_1{"f_1", "Force of the road on the tyre: forward, left and up [N]"};
             RealVector t_1{"t_1", "Torque of the road on the tyre, resolved alike [N.m]"};
             RealVector r{"r",
-                         "Vector from the wheel's centre to the contact point, resolved in its carrier [m]"};
+                         "Vector from the contact point to the wheel's centre, resolved in its carrier [m]"};
+            RealVector r_0{
+                "r_0", "Vector from the contact point to the wheel's centre, resolved in world frame [m]"};
             RealOrientation R{"R"};    // of the carrier against the road
         } resolveForcesAndTorques{"resolveForcesAndTorques"};
         Colour color{"forceXYZ.color", "Colour of arrows", parameter(0, 128, 0)};

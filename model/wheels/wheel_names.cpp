@@ -48,7 +48,6 @@ void WheelJoints::revolute(const Joint& at, const RealOrientation& turned) const
     alsoNamed("w", w);
     alsoNamed("a", "Angular acceleration [rad/s2]", w.der);
     alsoNamed("axis.phi", phi);
-    alsoNamed("support.phi", flangeAngle, 0);
     for (const char* flange : {"axis.tau", "support.tau"}) alsoNamed(flange, flangeTorque, 0);
 }
 
@@ -83,8 +82,10 @@ void WheelJoints::rim() const {
     alsoNamed("offset.fixedTranslation.frame_b.f", cutForce, wheel.offset_a.f, -1);
 
     revolute(hub, wheel.rim.visualiser.frame);
-    bearingFlange("mass.flange_a", hub.carries(wheel.rimCut), phi);
+    bearingFlange("mass.flange_a", hub.carries(wheel.rimCut).without(members::der_T), phi);
     body("mass", hub);
+    alsoCopied("mass.internal.a_0", "Acceleration of the body's frame, resolved in world frame [m/s2]",
+               *hub.a_0);
 }
 
 void WheelJoints::tyreBelt() const {
@@ -93,10 +94,11 @@ void WheelJoints::tyreBelt() const {
     const Joint rim = belt.carries(wheel.offset_a).reaction();
     bearingFlange("rimFlange", rim, phi, wheel.rimFlangeTorque, -1);
     const Joint tyre = belt.carries(road).reaction();
-    bearingFlange("beltFlange", tyre, phi, wheel.beltFlangeTorque, -1);
+    bearingFlange("beltFlange", tyre.without(members::der_T), phi, wheel.beltFlangeTorque, -1);
 
     revolute(belt, wheel.tyreBelt.beltVisualiser.frame);
-    bearingFlange("beltMass.flange_a", belt.carries(wheel.beltForce, wheel.beltTorque), phi);
+    bearingFlange("beltMass.flange_a",
+                  belt.carries(wheel.beltForce, wheel.beltTorque).without(members::der_T), phi);
     body("beltMass", belt);
     alsoNamed("beltMass.phi", phi);
     alsoNamed("beltMass.w", w);
@@ -129,7 +131,6 @@ void WheelJoints::contact() const {
     const FindContactPoint& point = wheel.contact.findContactPoint;
     const Inside inside(wheel.contact);
     bearingFlange("hubFlange", hub.carriesNothing(), phi);
-    alsoNamed("hubFlange.flange.tau", flangeTorque, 0);
     connector("contactFrame", onRoad.carriesNothing());
 
     alsoNamed("penetrationDepth.u", point.dr);
@@ -139,7 +140,9 @@ void WheelJoints::contact() const {
     alsoNamed("frictionCoefficient.s", point.s);
     alsoNamed("frictionCoefficient.w", point.w);
     alsoNamed("frictionCoefficient.mue", bus.mue);
+    alsoCopied("frictionCoefficient.wheelID", nullptr, wheel.contact.wheelIdentifier);
     alsoNamed("resolveInContactFrame.R", point.contactFrame);
+    connector("resolveInContactFrame.frameInput", Joint(point.contactFrame).copies(members::axes));
     alsoNamed(Label("resolveInContactFrame.r_2").element(1), bus.v_x);
     alsoNamed(Label("resolveInContactFrame.r_2").element(2), bus.v_y);
     alsoNamed("contactPointVis.r_0", point.rG_0);
@@ -175,7 +178,6 @@ void WheelJoints::air() const {
     connector("ideal3D.toCoP.frame_a", hub);
     connector("ideal3D.toCoP.frame_b", hub.at(wheel.aerodynamics.ideal3D.aeroForceXYZ.r_0));
     alsoCopied("ideal3D.toCoP.frame_a.t", cutTorque, wheel.aerodynamics.torque);
-    alsoNamed("ideal3D.toCoP.frame_b.t", cutTorque, Vector{});
     for (const auto& [f, sign] :
          {std::pair(Label("ideal3D.toCoP.frame_a.f"), -1), {"ideal3D.toCoP.frame_b.f", 1}}) {
         alsoCopied(f.element(1), cutForce, air.fDrag, sign);
@@ -223,6 +225,9 @@ void WheelJoints::axes(const FrameRates& rates) const {
     row(1, carrier.R.T.e_x, rates.der.e_x);
     row(2, carrier.R.T.e_y, rates.der.e_y);
     row(3, carrier.R.T.e_z, rates.der.e_z);
+    const Label lastRow = Label("systemMass.T").der(2).element(3);
+    alsoCopied(lastRow.element(2), nullptr, rates.der2.e_z.y);
+    alsoCopied(lastRow.element(3), nullptr, rates.der2.e_z.z);
 
     Joint moves;    // its place and axes have this name already
     moves.a_0 = hub.a_0;

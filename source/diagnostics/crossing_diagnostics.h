@@ -12,7 +12,7 @@ struct CrossingDiagnostics {
 };
 
 void visitFields(CrossingDiagnostics& d, auto&& visitor) {
-    visitEach(visitor, d.nominals, d.previous, d.previousTime, d.updateCount);
+    visitEach(d, visitor, d.nominals, d.previous, d.previousTime, d.updateCount);
 }
 
 // After a search for events between T0 and T1. marks: of the functions that changed sign.

@@ -1,11 +1,10 @@
 #include "diagnostics/event_log.h"
+#include "diagnostics/step_diagnostics.h"
 #include "instance/sim_instance.h"
 #include "messages/log.h"
 #include "messages/text_format.h"
 #include "model_call.h"
 #include <algorithm>
-#include <cerrno>
-#include <cstring>
 
 static const char fileName[] = "eventlog.txt";
 static const char header[] =
@@ -25,13 +24,11 @@ void eventLogOpen() {
     if (log.opened || !simTraces(Trace::events | Trace::initialization)) return;
     log.opened = true;
     log.iterationFailed = false;
-    log.file.reset(std::fopen(fileName, "w"));
-    if (log.file)
-        std::fputs(header, log.file.get());
-    else
-        simMessage(
-            0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", fileName, std::strerror(errno)));
+    log.file = openForWriting(fileName, true);
+    if (log.file) std::fputs(header, log.file.get());
 }
+
+bool eventLogClose() { return simCloseText(simInstance().eventLog.file, fileName); }
 
 void eventRegisterExpression(int number, const LateText& expr, const LateText& crossText) {
     if (number < 1 || !simTraces(Trace::events)) return;

@@ -54,4 +54,5 @@ void eventLogWrite(int type, double time = 0, int kinds = 0, const std::string& 
 void eventRegisterExpression(int number, const LateText& expr, const LateText& crossText);
 
 void eventLogOpen();
+bool eventLogClose();    // false: it lacks a part, which has had its message
 void eventLogSummaryMaxima(double time, int a, int b, int c);

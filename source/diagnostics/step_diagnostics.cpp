@@ -1,25 +1,31 @@
 #include "diagnostics/step_diagnostics.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "platform/paths.h"
 #include <algorithm>
 #include <cerrno>
 #include <cmath>
 #include <cstring>
 
-static File openForWriting(const char* path, bool isReported) {
-    File file(std::fopen(path, "w"));
+File openForWriting(const char* path, bool isReported) {
+    const bool isLog = sameFile(path, simInstance().log.logPath);
+    File file(isLog ? nullptr : std::fopen(path, "w"));
+    const char* const reason = isLog ? "It holds the messages" : std::strerror(errno);
     if (!file && isReported)
-        simMessage(0,
-                   clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, std::strerror(errno)));
+        simMessage(0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, reason));
     return file;
 }
 
 // "diagnostics.txt"
 
+static const char stepsFile[] = "diagnostics.txt";
+
+bool diagClose() { return simCloseText(simInstance().stepDiagnostics.file, stepsFile); }
+
 static void openOnce(StepDiagnostics& d) {
     if (d.opened) return;
     d.opened = true;
-    d.file = openForWriting("diagnostics.txt", true);
+    d.file = openForWriting(stepsFile, true);
     if (d.file)
         std::fputs("Time;Step size;Order;Rejected;Error;Component;Number;% of error;Limits stepsize\n\n",
                    d.file.get());
@@ -98,7 +104,8 @@ static bool isCounted(const StepDiagnostics::Component& c) { return c.limits || 
 void diagSummaryFile(int code, double time) {
     const std::vector<StepDiagnostics::Component>& components = simInstance().stepDiagnostics.components;
     if (!simTraces(Trace::steps) || std::ranges::none_of(components, isCounted)) return;
-    const File file = openForWriting("diagnostics_summary.txt", code != 0);
+    const char path[] = "diagnostics_summary.txt";
+    File file = openForWriting(path, code != 0);
     if (!file) return;
     std::fputs("Component;Number;Limit stepsize;Dominate error;Exceeds 10% of error;Simulation time;"
                "Simulation terminated\n",
@@ -110,6 +117,7 @@ void diagSummaryFile(int code, double time) {
                          limits, dominates, exceeds);
     }
     clocFprintf(file.get(), ";;;;;%.16g;%d\n", time, code);
+    if (code != 0) simCloseText(file, path);
 }
 
 void diagStepSummary(double time) {

@@ -15,6 +15,9 @@ struct StepDiagnostics {
     std::time_t lastFlush = 0;
 };
 
+// For any file with diagnostics, unless it is the log.
+File openForWriting(const char* path, bool isReported);
+
 // After an error test. rejected: 1 if the step was, 2 after a corrector that did not converge. A component
 // contributes scale * q / p to the error, or scale * p * q without divide.
 void diagLogStep(double time, double stepSize, int order, int rejected, int n, const double* p,
@@ -26,3 +29,4 @@ void diagCorrectorReport(double time, int end, const double* p, const double* q,
 void diagStepSummary(double time);              // for the report of the run
 void diagSummaryFile(int code, double time);    // code 1: the run has ended
 void diagClearCounters();
+bool diagClose();    // false: "diagnostics.txt" lacks a part, which has had its message

@@ -1,11 +1,26 @@
 #include "driver/final_step.h"
 #include "driver/interrupts.h"
+#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "results/input_signals.h"
 #include "simulation/output_point.h"
 #include "simulation/run_input.h"
 #include "tables/builtin_tables.h"
 #include <cstdlib>
+#include <new>
+
+int simGuarded(const std::function<int()>& part) {
+    try {
+        return part();
+    } catch (const ModelError&) {    // has had its message
+        ResetMarks();
+    } catch (const std::bad_alloc&) {
+        simMessage(2, "Not enough memory.\n");
+    } catch (const std::logic_error& error) {    // in the model's declarations
+        simMessage(2, error.what() + std::string("\n"));
+    }
+    return 0;
+}
 
 // With events on the grid the last point is stored twice, before and after the terminal section. lres = 2
 // stores nothing else.
@@ -41,28 +56,38 @@ static bool writeFinalStates(ProgramCall& call) {
     return false;
 }
 
-static void reportSolvers() {
+static bool reportSolvers() {
     simBlockProfiling();
     if (simTraces(Trace::solverSummary)) simNonlinearSummary();
+    return true;
 }
 
-static void releaseModel() {
+static bool closeDiagnostics() {
+    const bool eventsAreWhole = eventLogClose(), stepsAreWhole = diagClose();
+    return eventsAreWhole && stepsAreWhole;
+}
+
+static bool releaseModel() {
     const SimInstance& instance = simInstance();
     if (instance.block.isSetUp) blockC(instance.run.NBLOCK);
     qarTableFreeFiles();
     dsuFree();
     simFreeModelDlls();
+    return true;
 }
 
 bool simEndRun(ProgramCall& call, bool succeeded) {
+    // Each part follows, whatever became of the one before.
+    const auto finish = [&](const std::function<int()>& part) { succeeded = simGuarded(part) && succeeded; };
     if (call.hasRun && call.options.finalStatesFile != "nolog") {
-        succeeded = simTerminalSection() && succeeded;
-        succeeded = writeFinalStates(call) && succeeded;
+        finish(simTerminalSection);
+        finish([&] { return writeFinalStates(call); });
     }
-    if (resCloseAt(call.hasRun, simInstance().run.core.T)) succeeded = false;
-    reportSolvers();
-    releaseModel();
-    if (simCloseLog(0)) succeeded = false;
+    finish([&] { return resCloseAt(call.hasRun, simInstance().run.core.T) == 0; });
+    finish(reportSolvers);
+    finish(releaseModel);
+    finish(closeDiagnostics);
+    finish([] { return simCloseLog(0) == 0; });
     runctlFinalStatus(succeeded);
     return succeeded;
 }

@@ -1,5 +1,9 @@
 #pragma once
 #include "driver/actions.h"
+#include <functional>
+
+// Without memory, and after an error of the model, the part ends with a message and returns 0.
+int simGuarded(const std::function<int()>& part);
 
 // After a run: the terminal section of the model, and the last point with what it has changed. Whether all
 // went well.

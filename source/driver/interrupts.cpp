@@ -22,6 +22,7 @@ static std::atomic<int> endingSignal = 0;
 // The end of a run that reaches no gate any more. Only calls that a handler may make, and texts from before.
 
 static std::string logPath, endedByInterrupt, endedByTermination;    // empty: there is no log
+static bool isSilent = false;
 
 static std::string terminationText(int signal) {
     const char* const meaning = signal == SIGINT    ? " (= SIGINT; <CTRL> C).\n"
@@ -34,6 +35,7 @@ static std::string terminationText(int signal) {
 static void prepareLastWords() {
     const MessageLog& log = simInstance().log;
     logPath = log.file ? log.logPath : "";
+    isSilent = !log.errorStream;
     endedByInterrupt = log.errorStream ? terminationText(SIGINT) : "";
     endedByTermination = log.errorStream ? terminationText(SIGTERM) : "";
 }
@@ -50,15 +52,22 @@ static void putFile(const char* path, int flags, std::string_view text) {
     close(file);
 }
 
-[[noreturn]] static void endAtOnce(int signal) {
+[[noreturn]] static void endAtOnce(int console, std::string_view text) {
     const char* const failed = "Failed\n\n";
-    const std::string& text = signal == SIGINT ? endedByInterrupt : endedByTermination;
     unlink("success.");
     putFile("failure.", O_CREAT | O_TRUNC, failed);
     putFile("status.", O_CREAT | O_TRUNC, failed);
     if (!logPath.empty()) putFile(logPath.c_str(), O_APPEND, text);
-    putText(STDOUT_FILENO, text);
+    putText(console, text);
     _exit(2);
+}
+[[noreturn]] static void endAtOnce(int signal) {
+    endAtOnce(STDOUT_FILENO, signal == SIGINT ? endedByInterrupt : endedByTermination);
+}
+
+void simEndWithoutMemory() {
+    std::fflush(nullptr);
+    endAtOnce(STDERR_FILENO, isSilent ? "" : "\nNot enough memory.\n");
 }
 
 // Handlers
@@ -128,7 +137,7 @@ bool simWaitForInput(int descriptor) {
 
 // A line of at most 99 characters; what it has beyond them is dropped. Nothing: there will be none.
 static std::optional<std::string> readLine() {
-    std::fflush(stdout);
+    simFlushMessages();
     std::string line;
     for (;;) {
         if (!simWaitForInput(STDIN_FILENO)) return {};
@@ -231,6 +240,7 @@ int simInterruptMenu(int evaluations, int n, const double* x, const char* const*
     showStatus(evaluations, n, x, names);
     if (opensMenu) return menu(evaluations >= 0);
     simMessage(0, "Press CTRL-C twice to interrupt qarvion.exe\n\n");
+    simFlushMessages();
     return 0;
 }
 

@@ -20,5 +20,8 @@ bool simWaitForInput(int descriptor);
 // Ends the run in order: results, report, log and status files. Exit code 2.
 [[noreturn]] void simFatalSignal(int signal);
 
+// The same without memory, as far as that goes.
+[[noreturn]] void simEndWithoutMemory();
+
 // "true", "false" or "reset" behind the first letter of a log command. Returns whether it was "reset".
 bool simLogSwitch(const std::string& text, int& word, int mask, const std::string& label);

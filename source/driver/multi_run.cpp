@@ -2,6 +2,7 @@
 #include "driver/interrupts.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "platform/output_file.h"
 #include "signals/initial_variables.h"
 #include "signals/signal_queries.h"
 #include <algorithm>
@@ -27,8 +28,9 @@ static NextRun refuse(const std::string& text) {
 // A descriptor that others have opened stays open.
 static File openTable(const std::string& path, const char* mode) {
     for (;;) {
-        File file(path.starts_with('#') ? fdopen(dup(clocAtoi(path.substr(1))), mode)
-                                        : std::fopen(path.c_str(), mode));
+        File file = path.starts_with('#') ? File(fdopen(dup(clocAtoi(path.substr(1))), mode))
+                    : *mode == 'w'        ? openAlone(path)
+                                          : File(std::fopen(path.c_str(), mode));
         if (file || errno != EINTR) return file;
         simInterruptMenu();
     }
@@ -180,6 +182,7 @@ static NextRun open(MultiRunFiles& files, const std::string& outPath, const std:
     } tables[] = {{files.in.file, inPath, "r"}, {header.file, headerPath, "r"}, {files.out, outPath, "w"}};
     for (const auto& [file, path, mode] : tables) {
         file = openTable(path, mode);
+        if (!file && errno == EBUSY) return refuse(busyText(path));
         if (!file) return refuse("Not possible to open file \"" + path + "\": " + std::strerror(errno));
     }
     simMessage(0, "Files opened\n");

@@ -2,7 +2,10 @@
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include "platform/clocks.h"
+#include "platform/output_file.h"
 #include "signals/signal_queries.h"
+#include <cerrno>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
@@ -16,8 +19,9 @@ void runctlSetLineCallback(RequestedLine callback) { runctlLineCallback = std::m
 bool runctlWriteFile(const std::string& path, const std::string& text) {
     // Others may hold the file for a moment.
     for (int attempt = 0; attempt < 100; attempt++) {
-        std::ofstream file(path);
-        if (file << text << '\n' << std::flush) return true;
+        File file(std::fopen(path.c_str(), "w"));
+        if (file && std::fputs((text + '\n').c_str(), file.get()) >= 0 && std::fclose(file.release()) == 0)
+            return true;
     }
     return false;
 }
@@ -44,13 +48,25 @@ bool runctlCheckRequest(const double* time, double* X, double* DP, double* W) {
     return control.stop;
 }
 
+void runctlBegin() {
+    if (simInstance().log.outputSuppressed) return;
+    for (const std::string path : {"success.", "failure.", "status."}) {
+        removeOutput(path);
+        // Some folders keep their files.
+        std::error_code error;
+        if (std::filesystem::is_regular_file(path, error)) std::filesystem::resize_file(path, 0, error);
+    }
+}
+
 void runctlFinalStatus(bool success) {
     if (simInstance().log.outputSuppressed) return;
     const std::string text = success ? "Finished\n" : "Failed\n";
     std::error_code error;
     std::filesystem::remove(success ? "failure." : "success.", error);
-    runctlWriteFile(success ? "success." : "failure.", text);
-    runctlWriteFile("status.", text);
+    for (const char* path : {success ? "success." : "failure.", "status."})
+        if (!runctlWriteFile(path, text))
+            simWriteMessage(2,
+                            clocSprintf("Could not write to file \"%s\": %s.\n", path, std::strerror(errno)));
 }
 
 // The poll

@@ -18,6 +18,7 @@ using RequestedLine =
     std::function<void(const std::string& line, const double* time, double* X, double* DP, double* W)>;
 void runctlSetLineCallback(RequestedLine);
 
+void runctlBegin();                      // forgets how the run before ended
 int runctlPoll(double time);             // at an output point; 1: the run must stop
 void runctlFinalStatus(bool success);    // once, at the end
 

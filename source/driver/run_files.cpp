@@ -1,10 +1,12 @@
 #include "driver/run_files.h"
+#include "experiment/sim_input.h"
+#include "platform/output_file.h"
 #include "platform/paths.h"
 #include "signals/signal_queries.h"
 #include <filesystem>
 
-static const std::vector<std::string> sideFiles{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
-                                                "eventlog.txt"};
+static const char* const sideFiles[]{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
+                                     "eventlog.txt"};
 
 std::string inputFile(const Options& options) {
     return options.files.empty() ? "dsin.txt" : options.files.front();
@@ -34,7 +36,7 @@ static std::vector<RunFile> filesRead(const Options& options) {
 
 static std::vector<RunFile> filesWritten(const Options& options) {
     std::vector<RunFile> files;
-    for (const std::string& path : sideFiles) files.push_back({path, FileKind::other});
+    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
     if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
     if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
     if (options.multiRun && !options.multiOutFile.starts_with('#'))
@@ -52,6 +54,38 @@ static std::vector<RunFile> filesWritten(const Options& options) {
     return files;
 }
 
+// Without a name on the command line there are two, as the experiment decides on the form.
+static std::vector<std::string> possibleResults(const Options& options) {
+    const bool isSimulation = options.action == Action::simulate && !options.multiRun;
+    const bool linearizes = options.action == Action::linearize;
+    if (!isSimulation && !linearizes && options.action != Action::trim) return {};
+    if (options.files.size() > 1) return {options.files[1]};
+    if (linearizes) return {"dslin.txt", "dslin.mat"};
+    return {"dsres.txt", "dsres.mat"};
+}
+
+// Which one it is. Nothing: there will be none, or only the run can tell.
+static std::string expectedResult(const Options& options) {
+    if (options.files.size() > 1) return options.files[1];
+    if (options.action == Action::trim) return options.binary ? "dsres.mat" : "dsres.txt";
+    SimInput experiment;
+    std::error_code error;
+    const bool isPipe = !std::filesystem::is_regular_file(inputFile(options), error);
+    if (isPipe || aqarvionRead(inputFile(options), experiment)) return "";
+    const std::string form = experiment.output.lform ? ".mat" : ".txt";
+    if (options.action == Action::linearize) return "dslin" + form;
+    return experiment.output.lres ? "dsres" + form : "";
+}
+
+static std::string busyComplaint(const Options& options) {
+    std::string busy;
+    for (const std::string& path : possibleResults(options))
+        if (isWrittenElsewhere(path) && path == expectedResult(options)) busy = path;
+    const std::string& table = options.multiOutFile;
+    if (options.multiRun && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
+    return busy.empty() ? "" : busyText(busy) + '\n';
+}
+
 std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
     for (const RunFile& input : filesRead(options))
         if (input.kind != kind && sameFile(path, input.path))
@@ -62,7 +96,7 @@ std::string overwriteComplaint(const Options& options) {
     for (const RunFile& output : filesWritten(options))
         if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
             return text;
-    return "";
+    return busyComplaint(options);
 }
 
 static bool isRead(const Options& options, const std::string& path) {
@@ -73,16 +107,12 @@ static bool isRead(const Options& options, const std::string& path) {
 }
 
 void removeStaleFiles(const Options& options) {
-    std::vector<std::string> stale = sideFiles;
-    if (options.files.size() > 1)
-        stale.push_back(options.files[1]);
-    else if (options.action == Action::linearize)
-        stale.insert(stale.end(), {"dslin.txt", "dslin.mat"});
-    else
-        stale.insert(stale.end(), {"dsres.txt", "dsres.mat"});
-    std::error_code ignored;
-    for (const std::string& path : stale)
-        // A device or a pipe that takes the results stays.
-        if (std::filesystem::is_regular_file(path, ignored) && !isRead(options, path))
-            std::filesystem::remove(path, ignored);
+    const std::vector<std::string> results = possibleResults(options);
+    for (const std::string& path : results) {
+        const bool isLog = sameFile(path, options.logFile) && path != expectedResult(options);
+        if (!isLog && !isRead(options, path)) removeOutput(path);
+    }
+    if (options.action == Action::writeInput) return;
+    for (const char* path : sideFiles)
+        if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -8,8 +8,10 @@ std::string outputFile(const Options&, const std::string& usual);
 enum class FileKind { experiment, trajectory, table, other };
 
 // What a call reads it never removes. It may write over it only what is of the same kind: the result of a
-// search for initial values may replace its experiment. Returns the complaint, or an empty text.
+// search for initial values may replace its experiment. Results that another run is writing it leaves alone.
+// Returns the complaint, or an empty text.
 std::string overwriteComplaint(const Options&, const std::string& path, FileKind);
 std::string overwriteComplaint(const Options&);    // about all outputs that are known from the start
 
+// The results of earlier runs that this one is to replace.
 void removeStaleFiles(const Options&);

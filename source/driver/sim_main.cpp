@@ -3,12 +3,12 @@
 #include "driver/interrupts.h"
 #include "driver/multi_run.h"
 #include "driver/run_files.h"
-#include "dsmodel/model_error.h"
 #include "instance/sim_instance.h"
 #include "simulation/method_registry.h"
 #include "simulation/run_input.h"
 #include "simulation/run_setup.h"
 #include "solvers/solver_hooks.h"
+#include <csignal>
 #include <fcntl.h>
 #include <new>
 #include <unistd.h>
@@ -108,6 +108,7 @@ static int runSeries(ProgramCall& call) {
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
+    runctlBegin();
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
@@ -120,7 +121,7 @@ static int act(ProgramCall& call) {
     return performRun(call) == ActionResult::succeeded ? success : failure;
 }
 
-// A log that would be written over an input stays on the console.
+// Where files must stay as they are, the log stays on the console.
 static void openLog(const Options& options, bool mayWrite) {
     const bool toFile = mayWrite || options.logFile == "nolog";
     simOpenLog(options.programPath, toFile ? options.logFile : "/dev/null");
@@ -128,10 +129,8 @@ static void openLog(const Options& options, bool mayWrite) {
     simMessage(0, simProgramName() + " started\n");
 }
 
-static int run(ProgramCall& call) {
+static int run(ProgramCall& call, const std::string& overwrites) {
     const Options& options = call.options;
-    const std::string overwrites = overwriteComplaint(options);
-    openLog(options, overwrites.empty());
     if (options.complaint || wantsHelp(options)) return explain(options);
     if (options.linePrefix) simSetLinePrefix();
     if (options.files.size() > 2) return refuseFiles();
@@ -140,15 +139,15 @@ static int run(ProgramCall& call) {
     return failure;
 }
 
-// Whatever happens, the final step follows.
-static int runGuarded(ProgramCall& call) {
-    try {
-        return run(call);
-    } catch (const ModelError&) {    // has had its message
-    } catch (const std::bad_alloc&) {
-        simMessage(2, "Not enough memory.\n");
-    }
-    return failure;
+static int runCall(int argc, char** argv) {
+    simInstanceReset();
+    const Options options = readOptions(argc, argv);
+    const std::string overwrites = overwriteComplaint(options);
+    openLog(options, overwrites.empty());
+    ProgramCall call{options};
+    int exitCode = failure;
+    simGuarded([&] { return exitCode = run(call, overwrites); });
+    return simFinalStep(call, exitCode);
 }
 
 // A file that took the place of a closed console would get its messages.
@@ -159,11 +158,18 @@ static void occupyClosedConsole() {
     if (descriptor >= 0) close(descriptor);
 }
 
+// What nobody reads any more is dropped. A handler, unlike an ignored signal, stays here: commands that the
+// run starts meet their pipes as they always do.
+static void outliveReaders() {
+    if (std::signal(SIGPIPE, [](int) {}) == SIG_IGN) std::signal(SIGPIPE, SIG_IGN);
+}
+
 int simMainEntry(int argc, char** argv) {
     occupyClosedConsole();
-    simInstanceReset();
-    const Options options = readOptions(argc, argv);
-    ProgramCall call{options};
-    const int exitCode = runGuarded(call);
-    return simFinalStep(call, exitCode);
+    outliveReaders();
+    try {
+        return runCall(argc, argv);
+    } catch (const std::bad_alloc&) {    // there is no room for the message either, or no log yet
+        simEndWithoutMemory();
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "model_description.h"
+#include "visit_fields.h"
 #include <functional>
 #include <vector>
 
@@ -36,7 +37,7 @@ struct BlockVectors {
     std::vector<std::string> strings;    // values of the string parameters
 };
 void visitFields(BlockVectors& v, auto&& visitor) {
-    visitEach(visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
+    visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
 }
 BlockVectors& blockVectors();    // of the current instance
 

@@ -3,6 +3,7 @@
 #include "dsblock/definitions.h"
 #include "dsblock/description_print.h"
 #include "dsmodel/model_in_use.h"
+#include "visit_fields.h"
 
 // The model as the block layer knows it, with all that is kept between calls.
 struct BlockState {
@@ -21,10 +22,12 @@ struct BlockState {
     BlockCallbacks callbacks;
 };
 void visitFields(RunSettings& s, auto&& visitor) {
-    visitEach(visitor, s.timeTolerance, s.minimumDelay, s.StopTime, s.eventEpsilon, s.Tolerance);
-    visitEach(visitor, s.resultPrecision, s.trace, s.eventIterationLimit, s.fixedStep);
+    visitEach(s, visitor, s.timeTolerance, s.minimumDelay, s.StopTime, s.eventEpsilon, s.Tolerance,
+              s.resultPrecision, s.trace, s.eventIterationLimit, s.fixedStep);
 }
 // What a run changes.
 void visitFields(BlockState& b, auto&& visitor) {
-    visitEach(visitor, b.vectors, b.settings, b.gridIncrement, b.gridIncrementSet, b.restartMode);
+    visitEach(b, visitor, b.vectors, b.settings, b.gridIncrement, b.gridIncrementSet, b.restartMode,
+              leftOut(b.isSetUp, b.model, b.description, b.signalDefinitions, b.parameterDefinitions,
+                      b.jacobian, b.callbacks));
 }

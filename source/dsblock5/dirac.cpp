@@ -210,10 +210,10 @@ Values solveImpulses(Jump& jump, const Matrix& differences) {
         }
         std::ranges::fill(lambda, 0);
         for (int i = 0; i < n; i++) lambda[acting[i]] = solution[i];
-        // Without the one that pulls most the others may push.
+        // Without the one that pulls most, by the energy that it takes alone, the others may push.
         const auto pull = [&](int i) {
             const bool onlyPushes = jump.state.impulses[jump.active[i]].kind == Impulse::positive;
-            return onlyPushes ? lambda[i] : 0;
+            return onlyPushes ? lambda[i] * std::sqrt(std::fabs(differences(i, i))) : 0;
         };
         const auto worst = std::ranges::min_element(acting, {}, pull);
         if (!(pull(*worst) < 0)) return lambda;

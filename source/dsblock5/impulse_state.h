@@ -8,7 +8,7 @@ struct Impulse {
     int kind = none, previousKind = none;    // the previous one tells the side of the condition
     double v1 = 0, v2 = 0;
 };
-void visitFields(Impulse& i, auto&& visitor) { visitEach(visitor, i.kind, i.previousKind, i.v1, i.v2); }
+void visitFields(Impulse& i, auto&& visitor) { visitEach(i, visitor, i.kind, i.previousKind, i.v1, i.v2); }
 
 struct ImpulseState {
     std::vector<Impulse> impulses;
@@ -19,4 +19,7 @@ struct ImpulseState {
     bool edgesAct = false;
     double fraction = 0;    // of the edges that is over already
 };
-void visitFields(ImpulseState& s, auto&& visitor) { visitEach(visitor, s.impulses, s.fraction); }
+void visitFields(ImpulseState& s, auto&& visitor) {
+    visitEach(s, visitor, s.impulses, s.fraction,
+              leftOut(s.trace, s.handling, s.keepKinds, s.handled, s.edgesAct));
+}

@@ -33,12 +33,11 @@ struct OutputSettings {
 static_assert(sizeof(OutputSettings) == 52);
 
 void visitFields(ExperimentValues& e, auto&& visitor) {
-    visitEach(visitor, e.StartTime, e.StopTime, e.Increment, e.nInterval, e.Tolerance, e.MaxFixedStep,
+    visitEach(e, visitor, e.StartTime, e.StopTime, e.Increment, e.nInterval, e.Tolerance, e.MaxFixedStep,
               e.Algorithm);
 }
 void visitFields(MethodValues& m, auto&& visitor) {
-    visitEach(visitor, m.grid, m.nt, m.dense, m.evgrid, m.evu, m.evuord, m.error, m.jac);
-    visitEach(visitor, m.xd0c, m.f3, m.f4, m.f5, m.debug, m.pdebug, m.fmax, m.ordmax);
-    visitEach(visitor, m.hmax, m.hmin, m.h0, m.teps, m.eveps, m.eviter, m.delaym, m.fexcep, m.tscale);
-    visitEach(visitor, m.shared, m.memkey);
+    visitEach(m, visitor, m.grid, m.nt, m.dense, m.evgrid, m.evu, m.evuord, m.error, m.jac, m.xd0c, m.f3,
+              m.f4, m.f5, m.debug, m.pdebug, m.fmax, m.ordmax, m.hmax, m.hmin, m.h0, m.teps, m.eveps,
+              m.eviter, m.delaym, m.fexcep, m.tscale, m.shared, m.memkey);
 }

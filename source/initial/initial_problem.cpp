@@ -53,13 +53,15 @@ EventOutcome ivpPassEvent() {
     return blockV(run.NBLOCK, info, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), TEVENT);
 }
 
-// Where a run goes on, an event may be due that the last run did not handle any more.
+// Where a run goes on, an event may be due that the last run did not handle any more. After it the parameters
+// count as if somebody had just set them, since the last run may have had others.
 bool ivpEvaluateFinally(IvpData& ivp) {
     setTuners(ivp);
     if (!ivpEvaluateModel(true)) return false;
     if (!simIUSER()[Iuser::knownValues]) return true;
-    const EventOutcome outcome = ivpPassEvent();
-    return outcome == EventOutcome::restart ? ivpEvaluateModel(true) : outcome != EventOutcome::failure;
+    if (ivpPassEvent() == EventOutcome::failure) return false;
+    simIUSER()[Iuser::restartCounter]++;
+    return ivpPassEvent() != EventOutcome::failure && ivpEvaluateModel(true);
 }
 
 // Residues

@@ -1,5 +1,6 @@
 #pragma once
 #include "experiment/sim_input.h"
+#include "visit_fields.h"
 #include <functional>
 
 struct SimInstance;
@@ -34,5 +35,8 @@ struct HostState {
 };
 // Settings, files and pointers are no part of a run.
 void visitFields(HostState& h, auto&& visitor) {
-    visitEach(visitor, h.initialized, h.loopEntered, h.answer, h.stepAnchor, h.stepAnchorState);
+    visitEach(h, visitor, h.initialized, h.loopEntered, h.answer, h.stepAnchor, h.stepAnchorState,
+              leftOut(h.libraryStyle, h.hostHeader, h.hostPointerA, h.hostPointerB, h.recordHook,
+                      h.resultPath, h.experimentBlock, h.methodBlock, h.outputBlock, h.hostFlag,
+                      h.startNumber));
 }

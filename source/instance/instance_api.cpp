@@ -21,14 +21,7 @@
 int hostCall(SimInstance* instance, const std::function<int(SimInstance&)>& work) {
     if (!instance) return 0;
     const InstanceInUse inUse(*instance);
-    try {
-        return work(*instance);
-    } catch (const ModelError&) {    // has had its message
-        ResetMarks();
-    } catch (const std::bad_alloc&) {
-        simMessage(2, "Not enough memory.\n");
-    }
-    return 0;
+    return simGuarded([&] { return work(*instance); });
 }
 
 static void announceFile(const std::string& path, const std::string& what) {
@@ -166,6 +159,7 @@ static uint64_t numberOfStart(const SimInstance& instance) {
 bool startInstance(SimInstance& instance) {
     HostState& host = instance.host;
     if (host.initialized) return true;
+    runctlBegin();
     simResetModel();
     host.startNumber = 0;
     simIUSER()[Iuser::knownValues] = 0;

@@ -6,8 +6,9 @@
 // How a host program runs the model inside itself: it creates an instance, sets values (sigSetValue), steps
 // forward, reads values (sigGetValue) and frees the instance. Each call acts on its instance alone. Without
 // an instance nothing happens, and the result is 0 or null. The model is the one of useModel.
-// A parameter that is set during a run counts at once, but what the start computed from it stays until the
-// next one.
+// All instances belong to one thread, since they take turns with the model: calls from several threads at
+// once crash or give wrong numbers. Who wants to use more processors starts more processes. A parameter that
+// is set during a run counts at once, but what the start computed from it stays until the next one.
 
 using MessageCallback = decltype(MessageLog::messageCallback);
 

@@ -13,7 +13,7 @@ struct ModelState {
     ~ModelState();
 
     ModelInstance model;
-    std::array<ExternalObjectSlot, 64> externalObjects{};
+    ExternalObjects externalObjects{};
     std::vector<qarTableEntry> tables;
     std::vector<std::byte> memory;    // empty until it was put away
 };

@@ -22,9 +22,9 @@ struct ServicesState {
 };
 
 void visitFields(InstanceJacobian& j, auto&& visitor) {
-    visitEach(visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
+    visitEach(j, visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
 }
-void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(visitor, o.time, o.Y); }
+void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(o, visitor, o.time, o.Y); }
 void visitFields(ServicesState& s, auto&& visitor) {
-    visitEach(visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
+    visitEach(s, visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
 }

@@ -18,6 +18,7 @@
 #include "results/result_writer.h"
 #include "signals/signal_table.h"
 #include "simulation/run_state.h"
+#include "visit_fields.h"
 
 // All state of a run: one record for each group of the runtime, which alone writes it. Source files include
 // this header, others never do.
@@ -48,8 +49,11 @@ struct SimInstance {
 // What a run goes on from, with the state of the model in place. Files with what they hold, streams,
 // callbacks and external objects stay as they are.
 void visitFields(SimInstance& i, auto&& visitor) {
-    visitEach(visitor, i.experiment, i.method, i.signals, i.block, i.impulses, i.crossings, i.run);
-    visitEach(visitor, i.inputs, i.host, i.services, modelInstance());
+    visitEach(i, visitor, i.experiment, i.method, i.signals, i.block, i.impulses, i.crossings, i.run,
+              i.inputs, i.host, i.services,
+              leftOut(i.log, i.output, i.modelState, i.eventLog, i.stepDiagnostics, i.solverSummary, i.work,
+                      i.results, i.times, i.runControl, i.libraries));
+    visitor(modelInstance());
     modelVisitMemory(i.block.model.description, visitor);
 }
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <cstdint>
 #include <cstring>
 #include <span>
@@ -78,7 +79,7 @@ private:
         } else if constexpr (requires { field.resize(1); }) {
             visitElements(field);
         } else {
-            visitFields(field, *this);
+            visitParts(field, *this);
         }
     }
 

@@ -1,8 +1,30 @@
 #pragma once
 #include "integrators/core_state.h"
+#include "visit_fields.h"
 #include <functional>
 #include <limits>
 #include <vector>
+
+// The numbers of the integration methods, the Algorithm of an experiment.
+namespace Method {
+enum {
+    DEABM = 1,
+    LSODE1,
+    LSODE2,
+    LSODAR,
+    DOPRI5,
+    DOPRI8,
+    GRK4T,
+    DASSL,
+    ODASSL,
+    MEXX,
+    EULER,
+    RKFIX2,
+    RKFIX3,
+    RKFIX4,
+    IDASSL
+};
+}
 
 // One call of an integrator advances T towards TOUT. This is all that the run driver and the integrators
 // share.
@@ -64,7 +86,7 @@ struct integIntControl {
 };
 
 struct CoreCall {    // plain values, so that a snapshot can copy the record
-    int method = 8, modelType = 0;
+    int method = Method::DASSL, modelType = 0;
     int NEQ = 0, NG = 0;    // unknowns, crossing functions
     int NRES = 0;           // ODASSL: residuals, at least NEQ
     int NF1 = 0, NF4 = 0,
@@ -118,23 +140,21 @@ struct CoreCallbacks {    // what an integrator may ask; those that it does not 
 int callCore(CoreCall& call, const CoreCallbacks& model);
 
 // Every field once, for those who copy or store a call.
-template <class Visitor> void visitFields(integINFO& i, Visitor&& visit) {
-    visit(i.state, i.everyStep, i.keepTSTOP, i.useJAC, i.banded, i.nonNegative, i.findYP, i.equilibrate);
-    visit(i.stiff, i.otherIteration, i.askStepEvent, i.inlineModel);
+void visitFields(integINFO& i, auto&& visitor) {
+    visitEach(i, visitor, i.state, i.everyStep, i.keepTSTOP, i.useJAC, i.banded, i.nonNegative, i.findYP,
+              i.equilibrate, i.stiff, i.otherIteration, i.askStepEvent, i.inlineModel);
 }
-template <class Visitor> void visitFields(integRealControl& c, Visitor&& visit) {
-    visit(c.TSTOP, c.HMAX, c.H0, c.HMIN, c.hLast, c.hNext, c.hSmallest, c.hLargest);
-    visit(c.tReached, c.tSwitch, c.toleranceFactor);
+void visitFields(integRealControl& c, auto&& visitor) {
+    visitEach(c, visitor, c.TSTOP, c.HMAX, c.H0, c.HMIN, c.hLast, c.hNext, c.hSmallest, c.hLargest,
+              c.tReached, c.tSwitch, c.toleranceFactor);
 }
-template <class Visitor> void visitFields(integIntControl& c, Visitor&& visit) {
-    visit(c.ML, c.MU, c.MAXORD, c.MAXORDS);
-    visit(c.orderLast, c.orderNext, c.familyLast, c.familyNext, c.worstState);
-    visit(c.steps, c.evaluations, c.crossings, c.jacobians, c.factorizations, c.rejected,
-          c.correctorFailures);
+void visitFields(integIntControl& c, auto&& visitor) {
+    visitEach(c, visitor, c.ML, c.MU, c.MAXORD, c.MAXORDS, c.orderLast, c.orderNext, c.familyLast,
+              c.familyNext, c.worstState, c.steps, c.evaluations, c.crossings, c.jacobians, c.factorizations,
+              c.rejected, c.correctorFailures);
 }
-template <class Visitor> void visitFields(CoreCall& c, Visitor&& visit) {
-    visit(c.method, c.modelType, c.NEQ, c.NG, c.NRES, c.NF1, c.NF4, c.NF5, c.inlineStates);
-    visit(c.T, c.TOUT, c.Y, c.YP, c.RTOL, c.ATOL, c.JCROSS, c.JROOT);
-    visit(c.INFO, c.realControl, c.intControl, c.IDID);
-    visit(c.gridStart, c.eulerFactor, c.nextTimeEvent, c.gridSteps, c.alwaysCrossings, c.state);
+void visitFields(CoreCall& c, auto&& visitor) {
+    visitEach(c, visitor, c.method, c.modelType, c.NEQ, c.NG, c.NRES, c.NF1, c.NF4, c.NF5, c.inlineStates,
+              c.T, c.TOUT, c.Y, c.YP, c.RTOL, c.ATOL, c.JCROSS, c.JROOT, c.INFO, c.realControl, c.intControl,
+              c.IDID, c.gridStart, c.eulerFactor, c.nextTimeEvent, c.gridSteps, c.alwaysCrossings, c.state);
 }

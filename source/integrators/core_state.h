@@ -6,6 +6,7 @@
 #include "integrators/fixed_step_state.h"
 #include "integrators/grk4t_state.h"
 #include "integrators/nordsieck/nordsieck_state.h"
+#include "visit_fields.h"
 
 // What the integration methods keep between calls.
 struct CoreState {
@@ -18,6 +19,6 @@ struct CoreState {
     FixedStepState fixedStep;
 };
 
-template <class Visitor> void visitFields(CoreState& s, Visitor&& visit) {
-    visit(s.deabm, s.nordsieck, s.dopri, s.grk4t, s.bdf, s.mexx, s.fixedStep);
+void visitFields(CoreState& s, auto&& visitor) {
+    visitEach(s, visitor, s.deabm, s.nordsieck, s.dopri, s.grk4t, s.bdf, s.mexx, s.fixedStep);
 }

@@ -6,17 +6,6 @@
 
 namespace {
 
-// Explicit Runge-Kutta rules with up to four stages, by their order.
-struct RungeKuttaRule {
-    int stages;
-    double nodes[4], coefficients[4][3], weights[4];
-};
-constexpr RungeKuttaRule rules[] = {
-    {1, {0}, {}, {1}},
-    {2, {0, 0.5}, {{}, {0.5}}, {0, 1}},
-    {3, {0, 0.5, 1}, {{}, {0.5}, {-1, 2}}, {1. / 6, 4. / 6, 1. / 6}},
-    {4, {0, 0.5, 0.5, 1}, {{}, {0.5}, {0, 0.5}, {0, 0, 1}}, {1. / 6, 2. / 6, 2. / 6, 1. / 6}}};
-
 struct StepEnd {
     double time;
     bool last;    // of this call
@@ -24,7 +13,7 @@ struct StepEnd {
 
 }    // namespace
 
-static const RungeKuttaRule& rule(const CoreCall& call) { return rules[call.method - 11]; }
+static const RungeKuttaRule& rule(const CoreCall& call) { return integMethodProperties(call.method).rule; }
 
 static bool hasCrossings(const CoreCall& call) { return call.NG > 0 || call.alwaysCrossings; }
 
@@ -42,7 +31,7 @@ static bool start(CoreCall& call, const CoreCallbacks& model) {
     s.GNEW.assign(call.NG, 0);
     call.JROOT.assign(call.NG, 0);
     call.realControl.hLast = 0;
-    call.intControl.orderLast = rule(call).stages;
+    call.intControl.orderLast = integMethodProperties(call.method).order;
     call.intControl.evaluations = call.intControl.crossings = call.intControl.steps = 0;
     return !hasCrossings(call) || evaluateCrossings(call, model, call.T, s.GNEW);
 }
@@ -62,8 +51,8 @@ static StepEnd nextStepEnd(CoreCall& call, double snap) {
 // The outputs that the model holds belong to its latest evaluation.
 static double latestEvaluation(const CoreCall& call, double h) {
     if (call.intControl.steps == 0) return call.T;
-    const double distance[] = {1, 0.5, 0, 0};
-    return call.T - distance[call.method - 11] * h;
+    const RungeKuttaRule& r = rule(call);
+    return call.T - (1 - r.nodes[r.stages - 1]) * h;
 }
 
 static void combine(const CoreCall& call, const double* factors, int count, double h, double* result) {

@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What the fixed-step methods keep between calls.
@@ -7,6 +8,6 @@ struct FixedStepState {
     std::vector<double> stages, argument, next;    // work space of a step
 };
 
-template <class Visitor> void visitFields(FixedStepState& s, Visitor&& visit) {
-    visit(s.GOLD, s.GNEW, s.stages, s.argument, s.next);
+void visitFields(FixedStepState& s, auto&& visitor) {
+    visitEach(s, visitor, s.GOLD, s.GNEW, s.stages, s.argument, s.next);
 }

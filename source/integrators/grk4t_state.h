@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What GRK4T keeps between calls.
@@ -19,8 +20,8 @@ struct Grk4tState {
     std::vector<int> pivots;
 };
 
-template <class Visitor> void visitFields(Grk4tState& s, Visitor&& visit) {
-    visit(s.started, s.direction, s.H, s.known, s.rejected, s.goesBack, s.TBACK, s.YBACK, s.cutSteps,
-          s.denseOutput);
-    visit(s.f, s.ft, s.J, s.matrix, s.k, s.argument, s.weights, s.error, s.pivots);
+void visitFields(Grk4tState& s, auto&& visitor) {
+    visitEach(s, visitor, s.started, s.direction, s.H, s.known, s.rejected, s.goesBack, s.TBACK, s.YBACK,
+              s.cutSteps, s.denseOutput, s.f, s.ft, s.J, s.matrix, s.k, s.argument, s.weights, s.error,
+              s.pivots);
 }

@@ -77,7 +77,8 @@ static bool openBracket(CoreCall& call, const CoreCallbacks& model, RootSearch& 
 
 // DASSL tells the model about the times that it may take for accepted.
 static void announce(const CoreCall& call, const CoreCallbacks& model, const Bracket& b, double t, int kind) {
-    if (call.method == 8 && b.failure == Failure::none && model.stepAccepted) model.stepAccepted(t, kind);
+    if (call.method == Method::DASSL && b.failure == Failure::none && model.stepAccepted)
+        model.stepAccepted(t, kind);
 }
 
 // The secant method, where an end that stays counts half as much each time (Illinois). Behind a failure the

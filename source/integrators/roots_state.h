@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What a search for state events leaves for the next one.
@@ -10,6 +11,6 @@ struct RootSearch {
     std::vector<double> atSearchStart;    // G0 as it was, for those who watch
 };
 
-template <class Visitor> void visitFields(RootSearch& s, Visitor&& visit) {
-    visit(s.T0, s.TLAST, s.IRFND, s.G0, s.G1, s.GX, s.atSearchStart);
+void visitFields(RootSearch& s, auto&& visitor) {
+    visitEach(s, visitor, s.T0, s.TLAST, s.IRFND, s.G0, s.G1, s.GX, s.atSearchStart);
 }

@@ -208,7 +208,7 @@ static MatrixType deliveredType(MatrixType requested, MatrixType onFile, MatrixT
 
 static void setType(AmatMatrix& matrix, MatrixType type) {
     switch (type) {
-    case MatrixType::voidMatrix: matrix.data = std::monostate(); break;
+    case MatrixType::voidMatrix: matrix.data = NoData(); break;
     case MatrixType::integerMatrix: matrix.data = std::vector<int>(); break;
     case MatrixType::realMatrix: matrix.data = std::vector<float>(); break;
     case MatrixType::doubleMatrix: matrix.data = std::vector<double>(); break;

@@ -6,12 +6,18 @@
 
 enum class MatrixType { voidMatrix, integerMatrix, realMatrix, doubleMatrix, charMatrix };
 
+// Nothing. Its destructor counts: a variant of parts that are all quick to move takes a copy that has run out
+// of memory for a whole one, and destroys what is not there.
+struct NoData : std::monostate {
+    ~NoData() {}
+};
+
 // A named matrix. Its type is the alternative that the data hold; numbers lie column by column.
 struct AmatMatrix {
     std::string name;
     int nrow = 0,
         ncol = 0;    // charMatrix: ncol is the longest row. In a request: 0 any, n exactly, -n at most
-    std::variant<std::monostate, std::vector<int>, std::vector<float>, std::vector<double>,
+    std::variant<NoData, std::vector<int>, std::vector<float>, std::vector<double>,
                  std::vector<std::string_view>>
         data;
     TextMemory texts = {};    // for the rows of a charMatrix that don't live elsewhere

@@ -27,9 +27,11 @@ int amatPutOpen(const std::string& path, bool binary, Layout layout, const std::
     file.layout = layout;
     file.stream = stdout;
     if (file.isFile) {
-        file.owned.reset(std::fopen(path.c_str(), binary ? "wb" : "w"));
+        // Others read a file while it grows.
+        file.owned = layout == Layout::binTrans ? openAlone(path) : openBeside(path, file.beside);
         file.stream = file.owned.get();
     }
+    if (!file.stream && errno == EBUSY) return amatFailed(1, busyText(path) + '\n');
     if (!file.stream)
         return amatFailed(
             1, clocSprintf("Error opening file \"%.400s\": %.400s, please make sure it is a valid file "
@@ -63,7 +65,9 @@ static int writeFailed(const AmatPutFile& file, const std::string& matrix, const
 
 int amatPutClose(AmatPutFile& file) {
     if (!file.stream) return 0;
-    const bool closed = (file.owned ? std::fclose(file.owned.release()) : std::fflush(file.stream)) == 0;
+    const bool written = !file.beside || takePlace(*file.beside, file.stream);
+    const bool closed =
+        written && (file.owned ? std::fclose(file.owned.release()) : std::fflush(file.stream)) == 0;
     const int result = closed ? 0 : writeFailed(file, file.latest, std::strerror(errno));
     file = {};
     return result;
@@ -98,7 +102,7 @@ static bool isWhole(const AmatMatrix& matrix, const std::vector<std::string_view
 }
 static bool isWhole(const AmatMatrix&, std::monostate) { return false; }
 
-static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
+static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, std::string_view comment,
                      const std::vector<std::string_view>& rowNames, int pad, char padCharacter) {
     if (!file.stream) return amatFailed(4, "Unexpected null-pointer");
     if (matrix.type() == MatrixType::voidMatrix)
@@ -127,7 +131,7 @@ static int putMatrix(AmatPutFile& file, const AmatMatrix& matrix, const std::str
 int amatPutMatrix(AmatPutFile& file, const AmatMatrix& matrix) {
     return putMatrix(file, matrix, "", {}, 0, ' ');
 }
-int amatPutMatrixCommented(AmatPutFile& file, const AmatMatrix& matrix, const std::string& comment,
+int amatPutMatrixCommented(AmatPutFile& file, const AmatMatrix& matrix, std::string_view comment,
                            const std::vector<std::string_view>& rowNames, int pad) {
     return putMatrix(file, matrix, comment, rowNames, pad, ' ');
 }

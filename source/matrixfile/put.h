@@ -1,6 +1,6 @@
 #pragma once
 #include "matrixfile/matrix.h"
-#include "platform/file.h"
+#include "platform/output_file.h"
 
 // Matrix files are written as text or in the binary form of MATLAB version 4. Results: 0, or 1 with the
 // reason in amatMessageBuffer().
@@ -25,8 +25,9 @@ struct RowWiseMatrix {
 };
 
 struct AmatPutFile {
-    std::string path;    // empty: standard output
-    File owned;          // closes a file that was opened by its path
+    std::string path;                      // empty: standard output
+    File owned;                            // closes a file that was opened by its path
+    std::unique_ptr<FileBeside> beside;    // of a file that does not grow
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
     Layout layout = Layout::binNormal;
@@ -39,7 +40,7 @@ struct AmatPutItem {
     AmatMatrix matrix;
     int pad = 0;    // where the comments begin; 0: just the names, without "#"
     std::vector<std::string_view> rowNames = {};    // comments behind the rows; matrix.texts can keep them
-    std::string comment = {};                       // before the matrix
+    std::string_view comment = {};                  // before the matrix
 };
 
 int amatPutOpen(const std::string& path, bool binary, Layout, const std::string& className,
@@ -48,7 +49,7 @@ int amatPutAttach(std::FILE* stream, const std::string& name, AmatPutFile&);
 int amatPutClose(AmatPutFile&);
 
 int amatPutMatrix(AmatPutFile&, const AmatMatrix&);
-int amatPutMatrixCommented(AmatPutFile&, const AmatMatrix&, const std::string& comment,
+int amatPutMatrixCommented(AmatPutFile&, const AmatMatrix&, std::string_view comment,
                            const std::vector<std::string_view>& rowNames, int pad);
 int amatPutMatrixSep(AmatPutFile&, const AmatMatrix&, char padCharacter);
 int amatPutMatrixFile(const std::string& path, bool binary, const AmatMatrix&);

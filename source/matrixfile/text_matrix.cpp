@@ -118,9 +118,10 @@ static bool write(std::FILE* stream, std::string& text) {
     return written;
 }
 
-bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::string& comment,
+bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, std::string_view comment,
                      const std::vector<std::string_view>& rowNames, int pad) {
-    std::string text = comment.empty() ? "" : comment + '\n';
+    std::string text(comment);
+    if (!comment.empty()) text += '\n';
     text += std::string(typeWords[matrix.data.index()]) + ' ' + matrix.name;
     text += '(' + std::to_string(matrix.nrow) + ',' + std::to_string(matrix.ncol) + ")\n";
 

@@ -4,7 +4,7 @@
 
 // Matrices as text. The result of writing is false with the reason in errno.
 
-bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, const std::string& comment,
+bool writeTextMatrix(std::FILE* stream, const AmatMatrix& matrix, std::string_view comment,
                      const std::vector<std::string_view>& rowNames, int pad);
 
 // Appends a row of a matrix that grows row by row.

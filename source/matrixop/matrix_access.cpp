@@ -153,16 +153,6 @@ static std::vector<AmatMatrix> readAll(const std::string& fileName, bool& binary
     return matrices;
 }
 
-namespace {
-
-// The new file, until it takes the place of the old one.
-struct FileBeside {
-    std::string path;
-    ~FileBeside() { std::remove(path.c_str()); }
-};
-
-}    // namespace
-
 void writeMatrices(const std::string& fileName, int append, std::initializer_list<NamedArray> matrices) {
     for (const NamedArray& matrix : matrices)
         std::visit(
@@ -178,15 +168,11 @@ void writeMatrices(const std::string& fileName, int append, std::initializer_lis
         });
     });
 
-    const FileBeside beside{fileName + ".new"};
     AmatPutFile file;
-    modelAssert(amatPutOpen(beside.path, binary, Layout::binNormal, "", "", "", file) == 0, "false",
+    modelAssert(amatPutOpen(fileName, binary, Layout::binNormal, "", "", "", file) == 0, "false",
                 "failed to open output file");
     for (const AmatMatrix& matrix : old) put(file, matrix);
     for (const NamedArray& matrix : matrices)
         std::visit([&](const auto& array) { putArray(file, matrix.name, array); }, matrix.array);
     check(amatPutClose(file) == 0, "ret==0");
-    std::error_code failed;
-    std::filesystem::rename(beside.path, fileName, failed);
-    modelAssert(!failed, "false", "failed to open output file");
 }

@@ -49,13 +49,29 @@ int simCloseLog(int mode) {
     MessageLog& log = simInstance().log;
     int result = 0;
     if (log.file) {
-        for (std::FILE** stream : {&log.infoStream, &log.errorStream})
-            if (*stream == log.file.get()) *stream = nullptr;
-        result = std::fclose(log.file.release());
+        // What goes wrong from now on stands on the console alone.
+        if (log.infoStream == log.file.get()) log.infoStream = nullptr;
+        if (log.errorStream == log.file.get()) log.errorStream = stderr;
+        if (!simCloseText(log.file, log.logPath)) result = EOF;
     }
-    // After a fatal signal the other streams are left as they are.
-    if (mode != 2 && std::fflush(nullptr) != 0) result = EOF;
+    // After a fatal signal the other streams are left as they are. The console need not take anything.
+    if (mode != 2) std::fflush(nullptr);
     return result;
+}
+
+bool simCloseText(File& file, const std::string& path) {
+    if (!file) return true;
+    const bool isCut = std::ferror(file.get()), isClosed = std::fclose(file.release()) == 0;
+    if (isClosed && !isCut) return true;
+    const char* reason = isClosed ? "a part of the text was refused" : std::strerror(errno);
+    simWriteMessage(2, "Could not write to file \"" + path + "\": " + reason + ".\n");
+    return false;
+}
+
+void simFlushMessages() {
+    std::FILE* const log = simInfoStream();
+    if (log) std::fflush(log);
+    std::fflush(stdout);
 }
 
 void simSetLinePrefix() { simInstance().log.linePrefix = true; }
@@ -73,6 +89,8 @@ int simWriteMessage(int type, const std::string& text) {
     const bool error = type == 1 || type == 2;
     std::FILE *stream = error ? log.errorStream : log.infoStream, *console = error ? stderr : stdout;
     if (!stream) return 0;
+    // Errors come at once, so what was said before them comes too.
+    if (error) std::fflush(stdout);
     writeLines(log, stream, text);
     if (!log.linePrefix && stream != console) std::fwrite(text.data(), 1, text.size(), console);
     return 0;

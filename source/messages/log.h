@@ -14,6 +14,9 @@ struct MessageLog {
 
 int simOpenLog(const std::string& programPath, const std::string& logPath);
 int simCloseLog(int mode);
+// Closes a file with text. False: it lacks a part, which is an error with a message.
+bool simCloseText(File& file, const std::string& path);
+void simFlushMessages();    // so that they can be read now
 void simSetLinePrefix();
 void simDropInformation();    // warnings and errors stay
 std::string simBaseName(const std::string& path);

@@ -1,5 +1,6 @@
 #include "platform/file.h"
 #include <cstdlib>
+#include <new>
 
 namespace {
 
@@ -18,8 +19,9 @@ void readLargeBlocks(File& file) {
 }
 
 bool readLine(std::FILE* stream, std::string& line) {
-    static thread_local Buffer buffer;    // getline makes it as large as the longest line
+    static Buffer buffer;    // getline makes it as large as the longest line
     const ssize_t length = getline(&buffer.text, &buffer.size, stream);
+    if (length < 0 && !std::feof(stream) && !std::ferror(stream)) throw std::bad_alloc();
     line.assign(buffer.text, length > 0 ? length : 0);
     return length > 0;
 }

@@ -10,7 +10,10 @@ std::string executablePath() {
 
 static fs::path wholePath(const std::string& path) {
     std::error_code error;
-    return fs::weakly_canonical(fs::absolute(path, error), error);
+    fs::path whole = fs::absolute(path, error);
+    if (!error) whole = fs::weakly_canonical(whole, error);
+    if (error == std::errc::not_enough_memory) throw std::bad_alloc();
+    return whole;
 }
 
 bool sameFile(const std::string& a, const std::string& b) {

@@ -5,6 +5,7 @@
 #include <cerrno>
 #include <cmath>
 #include <cstring>
+#include <new>
 
 static InputSignals& inputSignals() { return simInstance().inputs; }
 
@@ -64,7 +65,9 @@ int dsuLoad(const std::string& givenPath, double startTime, bool printWarnings, 
 
     const std::string path = givenPath.empty() ? "dsu.txt" : givenPath;
     simMessage(0, clocSprintf("... \"%.300s\" loading (input signals u)\n", path.c_str()));
+    errno = 0;
     inputs.trajectory = atrajRead(path, MatrixType::doubleMatrix);
+    if (!inputs.trajectory && errno == ENOMEM) throw std::bad_alloc();    // it would be another run
     if (!inputs.trajectory) return reportNoFile(path, names, printWarnings);
     indexAbscissa = atrajSignalName(*inputs.trajectory, 0) == "Index";
     prepareEvaluation(inputs, path, names, startTime, printWarnings);

@@ -30,15 +30,16 @@ void dsuEventDone();    // from now on the values after the jump count
 void dsuFree();
 
 void visitFields(InputDerivatives& d, auto&& visitor) {
-    visitEach(visitor, d.nInputs, d.highestOrder, d.values, d.anchorTime, d.evaluatedTime);
+    visitEach(d, visitor, d.nInputs, d.highestOrder, d.values, d.anchorTime, d.evaluatedTime);
 }
 void visitFields(AtrajMatrixState& s, auto&& visitor) {
-    visitEach(visitor, s.lo, s.hi, s.cur, s.found, s.eventTime);
+    visitEach(s, visitor, s.lo, s.hi, s.cur, s.found, s.eventTime, leftOut(s.matrix));
 }
 // The signals themselves never change.
+void visitFields(AtrajEval& e, auto&& visitor) {
+    visitEach(e, visitor, e.states, e.eventPending, e.nextEvent, leftOut(e.signals));
+}
 void visitFields(InputSignals& inputs, auto&& visitor) {
-    visitor(inputs.derivatives);
-    if (!inputs.trajectory) return;
-    AtrajEval& eval = *inputs.trajectory->eval;
-    visitEach(visitor, eval.states, eval.eventPending, eval.nextEvent);
+    visitEach(inputs, visitor, inputs.derivatives, leftOut(inputs.trajectory));
+    if (inputs.trajectory) visitor(*inputs.trajectory->eval);
 }

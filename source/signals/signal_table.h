@@ -41,7 +41,8 @@ struct InitialVariable {
 };
 // Category and flags never change.
 void visitFields(InitialVariable& v, auto&& visitor) {
-    visitEach(visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue);
+    visitEach(v, visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue,
+              leftOut(v.category, v.flags));
 }
 namespace InitialKind {
 enum { fixed, free, desired, continuing };
@@ -74,7 +75,15 @@ struct SignalStore {
     std::shared_ptr<std::deque<std::string>> elementNames;    // copies of the table share them
 };
 // Of the table only start values change in a run.
-void visitFields(SignalStore& t, auto&& visitor) { visitEach(visitor, t.initialValues, t.values.started); }
+void visitFields(SignalValues& v, auto&& visitor) {
+    visitEach(v, visitor, v.started, leftOut(v.row, v.DP, v.changed));
+}
+void visitFields(SignalStore& t, auto&& visitor) {
+    visitEach(t, visitor, t.initialValues, t.values,
+              leftOut(t.records, t.count, t.start, t.recordOfGroup, t.nSignals, t.nAliases, t.nParameters,
+                      t.nStringParameters, t.nStringDefined, t.lastFirst, t.lastCount, t.lastGroup,
+                      t.initialNames, t.initialDescriptions, t.resultNames, t.index, t.elementNames));
+}
 
 // Definitions for the table of the current instance. Names and descriptions must live as long as the table.
 // Results: 0, or 1 after a message. Elements are counted by the groups X, U, Y, Z, W, D and for the aliases;

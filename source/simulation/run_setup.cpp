@@ -253,7 +253,7 @@ int integPrepare() {
     SimInstance& instance = simInstance();
     RunState& run = instance.run;
     const int Algorithm = instance.experiment.Algorithm;
-    if (Algorithm < Method::DEABM || Algorithm > Method::IDASSL) {
+    if (!integHasMethod(Algorithm)) {
         dserrs_(2, 10, {}, {Algorithm});
         return 1;
     }

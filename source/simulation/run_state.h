@@ -100,30 +100,29 @@ struct RunState {
     std::function<void(double T)> nearEvent, stepSummary;    // for diagnostics
 };
 
-void visitFields(SignalRow& r, auto&& visitor) { visitEach(visitor, r.values); }
+void visitFields(SignalRow& r, auto&& visitor) {
+    visitEach(r, visitor, r.values, leftOut(r.NX, r.NU, r.NY, r.NZ, r.NW));
+}
 void visitFields(integEventFlags& f, auto&& visitor) {
-    visitEach(visitor, f.modelTime, f.inputTime, f.state, f.step, f.outputDue, f.pending);
+    visitEach(f, visitor, f.modelTime, f.inputTime, f.state, f.step, f.outputDue, f.pending);
 }
 void visitFields(RunCounters& c, auto&& visitor) {
-    visitEach(visitor, c.nResultPoints, c.nGridIntervals, c.nEventPoints, c.nFEvals, c.nAllFEvals,
-              c.nFEvalsAtOutput);
-    visitEach(visitor, c.nAccepted, c.nCrossingEvals, c.nJacobianEvals);
-    visitEach(visitor, c.nTimeEvents, c.nInputEvents, c.nStateEvents, c.nStepEvents);
-    visitEach(visitor, c.maxOrder, c.minStep, c.maxStep);
-    for (int& count : c.nReturns) visitor(count);
+    visitEach(c, visitor, c.nResultPoints, c.nGridIntervals, c.nEventPoints, c.nFEvals, c.nAllFEvals,
+              c.nFEvalsAtOutput, c.nAccepted, c.nCrossingEvals, c.nJacobianEvals, c.nTimeEvents,
+              c.nInputEvents, c.nStateEvents, c.nStepEvents, c.maxOrder, c.minStep, c.maxStep, c.nReturns);
 }
 void visitFields(PerformanceIndicators& p, auto&& visitor) {
-    visitEach(visitor, p.time, p.step, p.evaluations, p.order);
+    visitEach(p, visitor, p.time, p.step, p.evaluations, p.order);
 }
 void visitFields(CallInfo& c, auto&& visitor) {
-    visitEach(visitor, c.computedLevel, c.auxiliaries, c.stepEvent, c.derivativesOnly);
+    visitEach(c, visitor, c.computedLevel, c.auxiliaries, c.stepEvent, c.derivativesOnly);
 }
 void visitFields(RunState& r, auto&& visitor) {
-    visitEach(visitor, r.x0, r.xd0, r.xScale, r.row, r.before);
-    visitEach(visitor, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext, r.previousTOUT, r.gridPoint);
-    visitEach(visitor, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount, r.fixedSteps,
-              r.fixedStepRate);
-    visitEach(visitor, r.timeEventPending, r.inputEventPending, r.nextTimeEvent, r.nextInputEvent, r.valuesSet);
-    visitEach(visitor, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState, r.fLimit, r.counters);
-    visitEach(visitor, r.core, r.integCallInfo, r.performance, r.announcedStep);
+    visitEach(r, visitor, r.x0, r.xd0, r.xScale, r.row, r.before, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext,
+              r.previousTOUT, r.gridPoint, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount,
+              r.fixedSteps, r.fixedStepRate, r.timeEventPending, r.inputEventPending, r.nextTimeEvent,
+              r.nextInputEvent, r.valuesSet, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState,
+              r.fLimit, r.counters, r.core, r.integCallInfo, r.performance, r.announcedStep,
+              leftOut(r.NBLOCK, r.modelType, r.stepEvents, r.analyticJacobian, r.callbacks, r.columnGroups,
+                      r.zeroXD, r.nearEvent, r.stepSummary));
 }

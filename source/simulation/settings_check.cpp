@@ -50,7 +50,7 @@ static void matchGrid(ExperimentValues& e) {
 // The method
 
 static bool checkAlgorithm(int Algorithm, int modelType) {
-    if (Algorithm < Method::DEABM || Algorithm > Method::IDASSL) return refuse(10, {}, {Algorithm});
+    if (!integHasMethod(Algorithm)) return refuse(10, {}, {Algorithm});
     const MethodProperties& method = integMethodProperties(Algorithm);
     if (modelType == 1 && method.modelType != 1) {
         refuse(11, {}, {}, {method.name});
@@ -114,7 +114,10 @@ static void noteIgnoredLimits(const MethodValues& m, const MethodProperties& met
          "... Symbolic calculation of Jacobian not used by integration method ");
 }
 
-static bool isRungeKutta(int Algorithm) { return Algorithm >= Method::RKFIX2 && Algorithm <= Method::RKFIX4; }
+static bool isRungeKutta(int Algorithm) {
+    const MethodProperties& method = integMethodProperties(Algorithm);
+    return method.fixedStep && method.order > 1;
+}
 
 static bool checkTogether(MethodValues& m, int Algorithm, const RunState& run) {
     const MethodProperties& method = integMethodProperties(Algorithm);

@@ -1,8 +1,8 @@
 #!/usr/bin/env bash
 # What people and scripts rely on when they call the program: options, files, exit codes, signals.
-# Usage: console.sh <program of the pendulum> [how often to end short runs with SIGTERM]
+# Usage: console.sh <program of the pendulum> <library that runs out of memory> [how often to end short runs]
 set -e
-times=${2:-10} run=
+no_memory=$(realpath "$2") times=${3:-10} run=
 home=$(mktemp -d)
 trap '[ -z "$run" ] || kill -9 "$run" 2>/dev/null; rm -rf "$home"' EXIT
 mkdir "$home/bin"
@@ -127,6 +127,56 @@ echo 'rod.phi' >multOutHeader.csv
 call 2 -m -3 multIn.csv
 same "$(cat multIn.csv)" rod.length
 
+check "results of earlier runs"
+experiment
+echo 'rod.length' | tee multIn.csv >multOutHeader.csv
+call 0
+cp dsres.mat b.txt
+call 0 -i a.txt b.txt
+call 0 -io a.txt
+call 0 -m
+call 0 -m dsin.txt b.txt
+cmp dsres.mat b.txt
+call 0 -w eventlog.txt
+said "$(sed 1,4d eventlog.txt)"
+ln -s there.mat link.mat
+mv dsres.mat there.mat
+ln -s link.mat dsres.mat
+for i in 1 2; do
+    call 0
+    [ -L dsres.mat ] && [ -L link.mat ] || fail "The link to the results is gone"
+    holds there.mat "11 0.9 1 -1.3663"
+    rm there.mat
+done
+
+check "an experiment over its own input"
+experiment
+chmod 604 dsin.txt
+cp dsin.txt before.txt
+ln -s dsin.txt link.txt
+(
+    trap '' XFSZ
+    ulimit -f 4
+    call 2 -t link.txt link.txt
+    complained 'to file "link.txt"'
+    call 2 -f dsin.txt
+    complained 'to file "dsin.txt"'
+)
+cmp dsin.txt before.txt
+call 0 -t link.txt link.txt
+same "$(stat -c %a dsin.txt) $(readlink link.txt)" "604 dsin.txt"
+said "creating (initial value result file)"
+ln dsin.txt other.txt
+call 0 -f dsin.txt
+cmp dsin.txt other.txt
+same "$(setting StartTime)" 1
+mkfifo pipe
+cat pipe >read.txt &
+call 0 -t dsin.txt pipe
+wait
+same "$(setting StartTime read.txt)" 1
+same "$(echo *.part*)" "*.part*"
+
 # Runs
 
 check "a run"
@@ -171,6 +221,36 @@ call 0 -l
 same "$(/usr/bin/python3 -c "import scipy.io; print(scipy.io.loadmat('dslin.mat')['nx'][0, 0])")" 2
 missing dsfinal.txt
 
+check "texts that do not fit"
+experiment
+qarvion >/dev/full 2>&1 || fail "The run fails"
+finished
+call 0 -h
+for file in dslog.txt:2 success.:0 status.:0; do
+    rm -f success. failure. status.
+    ln -sf /dev/full "${file%:*}"
+    call "${file#*:}"
+    same "$(cat err)" "Could not write to file \"${file%:*}\": No space left on device."
+    rm "${file%:*}"
+done
+call 2 -l dsin.txt /dev/full
+complained "No space left on device"
+
+check "both streams in one file"
+qarvion -q >both 2>&1 || true
+same "$(grep -nE "started|illegal|Usage" both | cut -d : -f 1 | tr '\n' ' ')" "1 4 6 "
+
+check "no memory"
+experiment
+for ((i = 40; i < 1400; i += 13)); do
+    status=0
+    LD_PRELOAD=$no_memory FAILING_ALLOCATION=$i qarvion >out 2>err || status=$?
+    [ $status = 0 ] && continue
+    same "$i: $status" "$i: 2"
+    grep -qE "[Mm]emory|storage" err || fail "Allocation $i fails without a word"
+    failed
+done
+
 # A series of runs
 
 check "a series of runs"
@@ -192,6 +272,11 @@ call 0 -mR
 same "$(wc -l <multOut.csv)" 34
 call 0 -M
 same "$(rows)" "$expected"
+
+{ echo rod.length; seq 500; } >multIn.csv
+qarvion -m -c 'yes | head -n 1 >answer; echo ${PIPESTATUS[0]}' 2>err | head -n 1 >out || fail "The reader ends the series"
+same "$(wc -l <multOut.csv)" 501
+finished
 
 printf '"rod.length"\n1\nabc\n' >multIn.csv
 call 2 -m
@@ -226,7 +311,7 @@ begin() {
 waitfor() {    # text, file, how often
     local i
     for ((i = 0; i < 100; i++)); do
-        [ "$(grep -cF -- "$1" "$2" 2>/dev/null)" -lt "${3:-1}" ] || return 0
+        [ "$(cat "$2" 2>/dev/null | grep -cF -- "$1")" -lt "${3:-1}" ] || return 0
         sleep 0.1
     done
     fail "\"$1\" does not come"
@@ -254,12 +339,59 @@ ended
 missing stop.
 exists dsfinal.txt
 
+check "two runs in one folder"
+experiment
+call 0
+cp dsin.txt short.txt
+sed 's/^.*# lform /0 # lform /' short.txt >text.txt
+begin </dev/null
+missing success.
+echo events >eventlog.txt
+call 2
+complained 'File "dsres.mat" is being written by another run.'
+call 2 short.txt ./dsres.mat
+complained 'File "./dsres.mat" is being written by another run.'
+same "$(cat eventlog.txt)" events
+call 0 short.txt own.mat
+holds own.mat "11 0.9 1 -1.3663"
+call 0 text.txt
+exists dsres.txt
+kill -KILL $run
+call 0 short.txt
+holds dsres.mat "11 0.9 1 -1.3663"
+exit_code
+
+check "two series with one table"
+experiment
+echo 'rod.length' | tee multIn.csv >multOutHeader.csv
+mkfifo rows
+qarvion -m -1 rows >out 2>err &
+run=$!
+exec 3>rows
+printf 'rod.length\n1\n' >&3
+waitfor 1 multOut.csv
+call 2 -m
+complained 'File "multOut.csv" is being written by another run.'
+call 0 -m -3 own.csv
+exec 3>&-
+exit_code
+same "$code $(cat multOut.csv)" "0 rod.length
+1"
+
 check "SIGTERM"
 begin </dev/null
 kill -TERM $run
 ended
 terminated "15 raised (= SIGTERM; kill <process-ID>)."
 missing dsfinal.txt
+
+check "a look at the run"
+begin </dev/null
+kill -INT $run
+waitfor "Press CTRL-C twice" out
+waitfor "Press CTRL-C twice" dslog.txt
+kill -TERM $run
+ended
 
 check "the menu"
 mkfifo keyboard

@@ -166,38 +166,28 @@ TEST_F(CarDeclarations, NamesDiffer) {
     EXPECT_EQ(longest, 133u);
 }
 
-// By their first component.
-static std::map<std::string, int> countOf(const Declarations& declarations) {
-    std::map<std::string, int> count;
+// Whoever adds variables or takes some away changes the total of their component and those of their kinds: a
+// state is a derivative, too. A failure names each total with the number that it has now.
+TEST_F(CarDeclarations, AreComplete) {
+    const std::map<Kind, std::string> kinds{
+        {Kind::parameter, "parameters"}, {Kind::state, "states"},          {Kind::derivative, "derivatives"},
+        {Kind::output, "outputs"},       {Kind::auxiliary, "auxiliaries"}, {Kind::alias, "further names"}};
+    std::map<std::string, int> totals;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         const std::string name(declarations.record(i).name);
-        count[name.substr(0, name.find('.'))]++;
+        totals["in " + name.substr(0, name.find('.'))]++;
+        totals[kinds.at(declarations.variables[i].kind)]++;
     }
-    return count;
-}
-
-TEST_F(CarDeclarations, AreCompleteAroundTheVehicle) {
-    std::map<std::string, int> count = countOf(declarations);
-    count.erase("vehicle");
-    EXPECT_EQ(count, (std::map<std::string, int>{{"atmosphere", 8},
-                                                 {"controlBus", 330},
-                                                 {"driver", 4036},
-                                                 {"road", 336},
-                                                 {"simControl", 4},
-                                                 {"totalMass", 129},
-                                                 {"world", 89}}));
-}
-
-TEST_F(CarDeclarations, AreCompleteInTheVehicle) {
-    EXPECT_EQ(countOf(declarations)["vehicle"], 144'430);
-    std::map<Kind, int> kinds;
-    for (const Declaration& d : declarations.variables) kinds[d.kind]++;
-    EXPECT_EQ(kinds, (std::map<Kind, int>{{Kind::parameter, 6169},
-                                          {Kind::state, 98},
-                                          {Kind::derivative, 98},
-                                          {Kind::output, 150},
-                                          {Kind::auxiliary, 78'333},
-                                          {Kind::alias, 64'514}}));
+    const std::map<std::string, int> expected{
+        {"in atmosphere", 8},    {"in controlBus", 330},   {"in driver", 4036},     {"in road", 336},
+        {"in simControl", 4},    {"in totalMass", 129},    {"in vehicle", 144'430}, {"in world", 89},
+        {"parameters", 6169},    {"states", 98},           {"derivatives", 98},     {"outputs", 150},
+        {"auxiliaries", 78'333}, {"further names", 64'514}};
+    for (const auto& [what, now] : totals) {
+        const int before = expected.contains(what) ? expected.at(what) : 0;
+        EXPECT_EQ(before, now) << what;
+    }
+    EXPECT_EQ(totals.size(), expected.size());
 }
 
 // The runtime finds the value behind an alias in one step.

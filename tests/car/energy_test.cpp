@@ -104,22 +104,42 @@ protected:
         power[hand] = vehicle.frontAxle.steering.handTorque(hands) * hands.speed;
         return power;
     }
+
+    struct Run {
+        double change = 0;
+        Powers work{};
+    };
+    Run drive(double interval) {
+        CarDrive drive({.stopTime = 1, .tolerance = 1e-7, .interval = interval});
+        EXPECT_TRUE(drive.next());
+        const double atStart = energy();
+        Run run;
+        Powers before = powers();
+        for (double time = 0; drive.next(); time = drive.time()) {
+            const Powers now = powers();
+            for (int i = 0; i < sources; i++) run.work[i] += (drive.time() - time) * (before[i] + now[i]) / 2;
+            before = now;
+        }
+        run.change = energy() - atStart;
+        return run;
+    }
 };
 
+// The balance holds for every car.
 TEST_F(EnergyOfTheCar, ChangesByTheWorkDoneOnIt) {
-    CarDrive drive({.stopTime = 1, .tolerance = 1e-7, .interval = 2e-4});
-    ASSERT_TRUE(drive.next());
-    const double atStart = energy();
-    Powers work{}, before = powers();
-    for (double time = 0; drive.next(); time = drive.time()) {
-        const Powers now = powers();
-        for (int i = 0; i < sources; i++) work[i] += (drive.time() - time) * (before[i] + now[i]) / 2;
-        before = now;
-    }
+    const Run run = drive(2e-4);
+    const auto add = [](double sum, double work) { return sum + std::fabs(work); };
+    const double turnover = std::accumulate(run.work.begin(), run.work.end(), 0.0, add);
+    EXPECT_GT(turnover, 1000) << "J that flow";
+    EXPECT_NEAR(std::accumulate(run.work.begin(), run.work.end(), 0.0), run.change, 3e-5 * turnover);
+}
 
-    const double change = energy() - atStart;
-    EXPECT_NEAR(change, -11210.2, 2);
-    EXPECT_NEAR(std::accumulate(work.begin(), work.end(), 0.0), change, 0.3);
-    const Powers expected{-1466.9, -219.3, -7333.1, 0, -2187.2, -11.6, 7.9};
-    for (int i = 0; i < sources; i++) EXPECT_NEAR(work[i], expected[i], 2) << i;
+// Whoever gives the car other data gives these joules anew. The test above must hold without a change.
+TEST_F(EnergyOfTheCar, GoesWhereThisCarLosesIt) {
+    const Run run = drive(1e-3);
+    EXPECT_NEAR(run.change, -11210.2, 2);
+    const std::pair<const char*, double> expected[sources] = {
+        {"road", -1466.9},     {"air", -219.3},    {"brakes", -7333.1}, {"engine", 0},
+        {"friction", -2187.2}, {"dampers", -11.6}, {"hand", 7.9}};
+    for (int i = 0; i < sources; i++) EXPECT_NEAR(run.work[i], expected[i].second, 2) << expected[i].first;
 }

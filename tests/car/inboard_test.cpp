@@ -130,15 +130,16 @@ TEST_F(InboardParts, HaveAnAntiRollBar) {
     expectNear(right.revolute.r_b, {0.002, -0.2110005, -0.05}, 1e-15, "right lever");
 }
 
-TEST_F(InboardParts, LetTheLeversAndBothDropLinksBeChanged) {
+TEST_F(InboardParts, LetTheLeversAndTheLeftDropLinkBeChanged) {
     rear.lever = {0, 0, -0.08};
     rear.toTorsionBar = {-0.2, 0, 0.02};
-    bar.jointUPSPR1.shim_1 = 0.003;
+    bar.shim_12 = 0.003;
+    bar.jointUPSPR1.shim_1 = 0.002;    // has no effect
     model.parameters();
     expectNear(bar.lever1.r, {0, 0, 0.08}, 1e-15, "lever");
     expectNear(bar.toARBPivot.r, {-1.5049915, 0, 0.1717625}, 1e-15, "pivot");
-    EXPECT_NEAR(bar.jointUPSPR.revolute.lengthConstraint, std::hypot(0.2, 0.06), 1e-15);
-    EXPECT_NEAR(bar.jointUPSPR1.revolute.lengthConstraint, std::hypot(0.2, 0.06) + 0.003, 1e-15);
+    EXPECT_NEAR(bar.jointUPSPR.revolute.lengthConstraint, std::hypot(0.2, 0.06) + 0.003, 1e-15);
+    EXPECT_NEAR(bar.jointUPSPR1.revolute.lengthConstraint, std::hypot(0.2, 0.06), 1e-15);
 }
 
 // The gas pushes the ends apart, and less so the longer the damper is.

@@ -51,6 +51,7 @@ TEST_F(Tumbling, ForcesChangeMomentum) {
     body.mass.inertia.I_32 = 0.02;
     body.rOrigin = {0.3, 0, 0.1};
     body.sphereDiameter = 0.1;
+    system.assignSystem();
     body.dependentParameters(system, world);
 
     rotor.setMass(3, 0.6, 0.4);

@@ -92,6 +92,49 @@ TEST_F(ShownCar, MarksItsCentresOfMass) {
     EXPECT_EQ(vehicle.frontSubframe.systemMass.marker.cog.width, 0);
 }
 
+// Values that nothing but results needs, as sums of others.
+TEST_F(ShownCar, ShowsWhatFollowsFromOtherValues) {
+    using Sum = std::vector<std::pair<double, std::string>>;
+    const std::string linkage = "vehicle.frontAxle.leftLinkage.", brake = "vehicle.brakes.brake_1.",
+                      wheel = "vehicle.wheel_1.", force = wheel + "forceApplication.",
+                      joint = linkage + "lowerControlArmMounts.joint_1.motion.",
+                      link = "vehicle.rearAxle.inboardSuspension.antiRoll.jointUPSPR1.",
+                      arrow = "vehicle.driveline.rearDifferential.torque.",
+                      frame = "vehicle.body.visualiser.carLineCoordinate.",
+                      pitch = "vehicle.motion.revolute_y.R_rel.";
+    const std::pair<std::string, Sum> cases[] = {
+        {linkage + "rockerPushrod.torsionBar.phi_rel",
+         {{1, "controlBus.frontSuspensionBus.quarterCarBus_L.rockerAngle"},
+          {-1, linkage + "rockerPushrod.adjuster.const.k"}}},
+        {linkage + "lowerControlArmMounts.stiffness.phi_rel",
+         {{1, joint + "phi"}, {-1, joint + "fixed.phi0"}}},
+        {brake + "brake.friction.der(w_rel)",
+         {{1, brake + "torqueReaction.flange_b.der(phi, 2)"}, {-1, wheel + "rim.mass.der(w)"}}},
+        {force + "resolveForcesAndTorques.r_0[2]",
+         {{1, wheel + "systemMass.frame_resolve.r_0[2]"}, {-1, force + "forceXYZ.r_0[2]"}}},
+        {link + "rod2.frame_a.t[3]", {{1, link + "frame_ib.t[3]"}, {-1, link + "revolute.frame_b.t[3]"}}},
+        {arrow + "arrow.r_head[2]", {{-1, arrow + "t_in_m[2]"}}},
+        {pitch + "der(T[1, 3], 2)", {{-1, pitch + "der(T[3, 1], 2)"}}},
+        {frame + "y_label.lines[2, 2, 2]", {{0.75, frame + "scaledLabel"}}}};
+
+    valueIn(model.DP, vehicle.frontAxle.setup.left.preload_8) = 0.03;
+    valueIn(model.DP, vehicle.frontAxle.leftLinkage.lowerControlArmMounts.joint_1.motion.phi0) = 0.05;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    swing();
+    swingLinkages();
+    evaluate();
+    const Declarations& declarations = theCar().declarations;
+    std::map<std::string, double> values;
+    for (size_t i = 0; i < declarations.variables.size(); i++)
+        values[std::string(declarations.record(i).name)] = declarations.value(i);
+    for (const auto& [name, sum] : cases) {
+        double expected = 0;
+        for (const auto& [factor, term] : sum) expected += factor * values.at(term);
+        EXPECT_NE(expected, 0) << name;
+        EXPECT_NEAR(values.at(name), expected, 1e-12 * std::abs(expected)) << name;
+    }
+}
+
 TEST_F(ShownCar, DrawsTheAxesOfBodiesAtTheirCentres) {
     swing();
     evaluate();

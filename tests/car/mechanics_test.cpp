@@ -123,6 +123,7 @@ TEST(RigidBody, ShowsWhereItsMassIs) {
     RigidBody body{"body", {.own = parameter(), .cylinderDiameter = parameter()}};
     Values values{declarations};
     world.sizes();
+    system.assignSystem();
     body.mass.r_CM_InLocal = false;
     body.mass.n_x = {1, 0, 0};
     body.mass.n_y = {0, 1, 0};

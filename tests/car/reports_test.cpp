@@ -32,6 +32,8 @@ TEST(ReportsOfTheCar, NameCallsAndVariables) {
         {"vehicle.brakes.brake_1.disc.body.n_x[1]", NAN,
          frames +
              "from_nxy(vehicle.brakes.brake_1.disc.body.internal.n_x, vehicle.brakes.brake_1.disc.body.internal.n_y)"},
+        {"vehicle.engineController.idleSpeedControl.PID_IdleThrottleDemand.yMax", -0.25,
+         "Limiter: Limits must be consistent. However, uMax (=-0.25) < uMin (=0)"},
         {"vehicle.s_start", NAN, frames + "from_nxz(vehicle.motion.n_x, vehicle.motion.n_z)"},
         {"driver.planning.lateralPlanning.pathDistance[2].k2", NAN,
          "sqrt (58.140625*(sin(" + place + "*sin(" + place + "+cos(" + place + "*cos(" + place +
@@ -43,7 +45,9 @@ TEST(ReportsOfTheCar, NameCallsAndVariables) {
         ModelUnderTest car(carModel);
         ASSERT_EQ(car.setUp(), 0);
         for (const ModelVariableRecord& r : carModel.variables())
-            if (r.name == parameter) blockVectors().DP[r.index] = value;
+            if (r.name == parameter)
+                ((r.flags & 7) == int(Kind::parameter) ? blockVectors().DP : blockVectors().W)[r.index] =
+                    value;
         EXPECT_NE(car.start(), 0) << parameter;
         EXPECT_NE(car.messages.find(report), std::string::npos) << report << "\nis not in\n" << car.messages;
     }

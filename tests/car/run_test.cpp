@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <cstring>
 #include <functional>
+#include <numbers>
 #include <random>
 
 class CarRun : public testing::Test {
@@ -43,6 +44,25 @@ TEST_F(CarRun, SetsTheTextsOfItsVariables) {
         {1242, "sphere"},
         {1251, "NoName"}};
     for (const auto& [slot, text] : expected) EXPECT_STREQ(modelGetString(slot), text) << slot;
+}
+
+TEST_F(CarRun, ShowsValuesInTheirUnitsAndDirections) {
+    ColumnJoint& joint = car.vehicle.frontAxle.steering.lowerColumn.joint_a;
+    RealWithDer& slip = car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.w_rel;
+    valueIn(model.DP, joint.compliance.tau0) = 3.78;
+    stateOf(model, slip) = 5;
+    ASSERT_EQ(model.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(slip, 0);    // whatever the experiment says
+    ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
+
+    EXPECT_EQ(joint.compliance.tau, 3.78 - joint.compliance.tau_c);
+    const double turns = car.vehicle.engine.flywheel.rotatingBody.w / (2 * std::numbers::pi);
+    EXPECT_NEAR(car.driver.senses.engineSpeed, 60 * turns, 1e-9);
+    Wheel& wheel = car.vehicle.wheel_1;
+    EXPECT_NEAR(wheel.forceApplication.resolveForcesAndTorques.r.z, 0.26, 0.005);
+    stateOf(model, car.vehicle.motion.prismatic_x.s) = 1;
+    ASSERT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
+    expectNear(wheel.contact.findContactPoint.r0, wheel.carrier.r_0, 0, "follows the wheel");
 }
 
 TEST_F(CarRun, StatesGoInAndDerivativesComeOut) {
@@ -115,6 +135,37 @@ TEST_F(CarRun, StartsItsEngineWithTheWheels) {
     EXPECT_EQ(car.controlBus.driverBus.ignition, 2);
     EXPECT_TRUE(car.controlBus.engineControlBus.ignitionOn);
     EXPECT_FALSE(car.controlBus.engineControlBus.engineStart);
+}
+
+TEST_F(CarRun, NamesTheIntegerThatLeadsNowhere) {
+    std::string messages;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        messages += text;
+        return 0;
+    };
+    const auto start = [&](const std::string& name, double value) {
+        const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
+        const ModelVariableRecord r = *std::ranges::find_if(carModel.variables(), isIt);
+        double& place = (r.flags & 7) == int(Kind::parameter) ? model.DP[r.index] : model.W[r.index];
+        const double before = std::exchange(place, value);
+        const int status = model.evaluate(Demand::initialization);
+        place = before;
+        return status;
+    };
+    const std::pair<std::string, std::vector<double>> cases[] = {
+        {"vehicle.initialGear", {NAN, 1e300, -7, -2, 7}},
+        {"vehicle.transmission.gearset.gearLosses.numberOfGears", {-1, 0, 1e300}},
+        {"driver.ignition.offset", {NAN, 1e300, -2147483648.}},
+        {"vehicle.frontAxle.leftLinkage.rockerPushrod.rockerBody.sequence_start[2]", {NAN, 1e300}}};
+    for (const auto& [name, values] : cases) {
+        for (const double value : values) {
+            messages.clear();
+            EXPECT_EQ(start(name, value), Status::modelError) << name << ' ' << value;
+            EXPECT_NE(messages.find(name), std::string::npos) << value << messages;
+        }
+    }
+    for (int gear = -1; gear <= 6; gear++) EXPECT_EQ(start("vehicle.initialGear", gear), 0) << gear;
+    simInstance().log.messageCallback = {};
 }
 
 TEST_F(CarRun, WarnsOnceWhenTheEngineBecomesTooHot) {

@@ -216,6 +216,7 @@ protected:
         const Declarations& d = theCar().declarations;
         for (size_t i = 0; i < d.variables.size(); i++) {
             if (std::string_view(d.variables[i].name) != "rxvisobj" || d.variables[i].row != 1) continue;
+            if (std::string_view(d.variables[i + 3].name) != "ryvisobj") continue;    // an arrow of shapes
             const std::string name(theCar().records[i].name);
             const auto vector = [&](size_t k) { return Vector{d.value(k), d.value(k + 1), d.value(k + 2)}; };
             shapes[name.substr(0, name.rfind('.'))] = {vector(i), vector(i + 3), vector(i + 6)};
@@ -272,7 +273,7 @@ TEST_F(ShapesInMotion, StayOnTheCar) {
     const Declarations& declarations = theCar().declarations;
     for (const std::vector<Declarations::Copy>* copies : {&declarations.handedOn, &declarations.followers}) {
         for (const Declarations::Copy& copy : *copies)
-            EXPECT_EQ(*copy.to, copy.sign * *copy.from) << theCar().records[copy.declaration].name;
+            EXPECT_EQ(*copy.to, copy.factor * *copy.from) << theCar().records[copy.declaration].name;
     }
 
     const Vehicle& vehicle = theCar().car.vehicle;

@@ -51,8 +51,8 @@ TEST(SeriesOfRuns, SkipsTheMarkOfSpreadsheets) {
     EXPECT_EQ(content("out"), "\"a, b\";time\n");
 
     Series other;
-    ASSERT_EQ(other.next("g\n5", "\xef\xbb! time"), NextRun::ready);
-    EXPECT_EQ(content("out"), "\xef\xbb!;time\n");
+    ASSERT_EQ(other.next("g\n5", "\xef\xbb! time", "other"), NextRun::ready);
+    EXPECT_EQ(content("other"), "\xef\xbb!;time\n");
 }
 
 TEST(SeriesOfRuns, RefusesWhatIsNoTable) {

@@ -107,4 +107,6 @@ TEST(RunControl, TellsHowTheRunEnded) {
     EXPECT_EQ(content("failure."), "Failed\n\n");
     EXPECT_EQ(content("status."), "Failed\n\n");
     EXPECT_FALSE(std::filesystem::exists("success."));
+    runctlBegin();
+    EXPECT_TRUE(std::filesystem::is_empty("."));
 }

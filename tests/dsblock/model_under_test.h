@@ -36,7 +36,7 @@ struct ModelUnderTest {
     // Calls block_ for values, at a point that is new unless said otherwise.
     template <class Block> std::vector<double> values(Block block, double T = 0, bool newPoint = true) {
         if (newPoint) info = {};
-        std::vector<double> result(100, -77);
+        std::vector<double> result(X.size() + 100, -77);
         status = block(1, info, T, X.data(), XD.data(), U.data(), result.data());
         while (!result.empty() && result.back() == -77) result.pop_back();
         return result;

@@ -2,6 +2,7 @@
 #include "dsblock5/dirac.h"
 #include "dsmodel/sections.h"
 #include "models/record_flags.h"
+#include <cmath>
 #include <gtest/gtest.h>
 
 namespace {
@@ -95,20 +96,26 @@ TEST(Dirac, OthersDoNotCountOnADroppedImpulse) {
     EXPECT_NEAR(m.X[1], 3, 1e-9);
 }
 
-// Each stop pushes on the other speed too. Together both would have to pull.
+// Each stop pushes on the other speed too; x3 tells how light the second body is. Together both stops would
+// have to pull.
 void coupledStops(ModelCallArguments& call, bool) {
     DiracAllocate(2, 0);
     const double first = DiracPositiveImpulse(1, call.X[0], 0);
     const double second = DiracPositiveImpulse(1, call.X[1], 1);
-    call.F[0] = first - 0.9 * second;
-    call.F[1] = second - 0.9 * first;
+    const double lightness = call.X[2], coupling = -0.9 * std::sqrt(lightness);
+    call.F[0] = first + coupling * second;
+    call.F[1] = lightness * second + coupling * first;
     call.F[2] = 0;
 }
 TEST(Dirac, AStopActsAgainWithoutTheOneThatPullsMost) {
-    Impulses m(model<coupledStops>, {0.55, -0.4, 0});
-    EXPECT_EQ(m.start(), 0);
-    EXPECT_NEAR(m.X[0], 0.19, 1e-9);
-    EXPECT_NEAR(m.X[1], 0, 1e-9);
+    const struct {
+        std::vector<double> before, after;
+    } cases[] = {{{0.55, -0.4, 1}, {0.19, 0, 1}}, {{-0.08, 0.8, 9}, {0, 0.584, 9}}};
+    for (const auto& c : cases) {
+        Impulses m(model<coupledStops>, c.before);
+        EXPECT_EQ(m.start(), 0);
+        for (int i = 0; i < 3; i++) EXPECT_NEAR(m.X[i], c.after[i], 1e-9) << i;
+    }
 }
 
 // x1 jumps by 2 and back by 1; x2 and x3 take up products of the impulse with what changes meanwhile.

@@ -167,6 +167,24 @@ TEST(InitialValues, RunsThatGoOn) {
     }
 }
 
+// What follows from a parameter follows a changed one, too. What the last run has found stays.
+TEST(InitialValues, RunsThatGoOnWithAnotherParameter) {
+    written = [](ModelCallArguments& call) {
+        if (openNewParameters(call)) call.W[0] = 10 * call.DP[0];
+        if (openInitialEquations(call)) call.Y[0] = call.DP[0];
+        call.F[0] = call.W[0];
+    };
+    Start start(writtenModel);
+    start.set("p", fixed, 3);    // it was 2
+    start.set("x", continuing, 5);
+    start.set("y", continuing, 2);
+    start.set("c", continuing, 20);
+    ASSERT_EQ(start.compute(), 0) << start.messages;
+    EXPECT_EQ(start.value("c"), 30);
+    EXPECT_EQ(start.value("der(x)"), 30);
+    EXPECT_EQ(start.value("y"), 2);
+}
+
 TEST(InitialValues, Tables) {
     written = [](ModelCallArguments& call) { call.F[0] = call.X[0] - 4; };
     Start start(writtenModel);

@@ -3,6 +3,7 @@
 #include "trajectory/trajectory.h"
 #include <cmath>
 #include <filesystem>
+#include <fstream>
 
 using testing::Message;
 
@@ -75,6 +76,19 @@ TEST(InstanceApi, leavesNothingOpen) {
     }
     EXPECT_EQ(openFiles(), before);
     EXPECT_FALSE(hasCurrentInstance());
+}
+
+TEST(InstanceApi, leavesAResultToTheRunThatWritesIt) {
+    HostedModel first(ballModel, 4, 0, "result.mat"), second(ballModel, 4, 0, "result.mat");
+    std::ofstream("success.") << "Finished\n";
+    first.stepTo(0.5);
+    EXPECT_FALSE(std::filesystem::exists("success."));
+    EXPECT_EQ(simApiInitialize(second.instance), 0);
+    EXPECT_NE(second.errors.find("File \"result.mat\" is being written by another run.\n"),
+              std::string::npos);
+    int flag = 1;
+    simApiTerminate(first.instance, flag);
+    EXPECT_EQ(simApiInitialize(second.instance), 1);
 }
 
 TEST(InstanceApi, startsAnewAfterATermination) {

@@ -9,6 +9,20 @@
 #include "trajectory/trajectory.h"
 #include <cmath>
 
+// A list of fields that is not complete must not compile.
+namespace {
+struct Counts {
+    int steps = 0;
+    std::array<double, 3> errors{};
+    std::vector<std::string> names;
+};
+struct MoreCounts : Counts {
+    int events = 0;
+};
+}    // namespace
+static_assert(hasFields<Counts, 3> && !hasFields<Counts, 2> && !hasFields<Counts, 4>);
+static_assert(hasFields<MoreCounts, 2> && !hasFields<MoreCounts, 1>);
+
 TEST(Snapshots, letARunGoOnAsItDidBefore) {
     const struct {
         const char* name;

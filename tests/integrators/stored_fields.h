@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <type_traits>
 #include <vector>
 
@@ -34,7 +35,7 @@ private:
             field.resize(size);
             for (auto& element : field) visit(element);
         } else {
-            visitFields(field, *this);
+            visitParts(field, *this);
         }
     }
 };

@@ -217,6 +217,7 @@ TEST(PutMatrix, Failures) {
     EXPECT_EQ(amatMessageBuffer(),
               "Error when writing matrix \"v(2,3)\" to file \"a.txt\":\nThe datatype of the matrix "
               "is not specified (matrix.type = voidMatrix).\n");
+    EXPECT_EQ(amatPutClose(file), 0);
     EXPECT_EQ(content("a.txt"), "#1\n");
 }
 

@@ -53,7 +53,6 @@ TEST_P(MatrixAccess, AppendedMatricesStandBesideTheOldOnes) {
 
     writeMatrices(file, 0, {{"i", i}});
     expectFailure("found", "Read of matrix failed", [&] { readRealArray(file, "a", 2); });
-    EXPECT_FALSE(std::filesystem::exists(std::string(file) + ".new"));
 }
 INSTANTIATE_TEST_SUITE_P(Forms, MatrixAccess, testing::Values("data.txt", "data.mat"));
 

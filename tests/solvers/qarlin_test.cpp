@@ -57,7 +57,9 @@ TEST(Qarlin, HeldFactorsServeANewRightSide) {
         rows.A.assign(9, NAN);
         columns.A.assign(4, NAN);
         expectNear(rows.solve({2e12, 3, 4e-12}, options), {2, 3, 4});
-        expectNear(columns.solve({2, 2}, options), {2, 0});
+        const Vector x = columns.solve({2, 2}, options);
+        EXPECT_NEAR(x[0], 2, 1e-10);
+        EXPECT_NEAR(x[1], 0, 1e-5);    // 1e9 times less certain than x[0]
     }
 }
 

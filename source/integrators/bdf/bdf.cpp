@@ -47,7 +47,7 @@ static int fail(CoreCall& call) {
 }
 
 // Only DASSL and ODASSL do.
-static bool watchesCrossings(const CoreCall& call) { return call.method != 15 && call.NG > 0; }
+static bool watchesCrossings(const CoreCall& call) { return call.method != Method::IDASSL && call.NG > 0; }
 
 static SearchedStep searchedStep(CoreCall& call) {
     BdfState& s = call.state.bdf;
@@ -113,7 +113,7 @@ static Ending resume(CoreCall& call, const CoreCallbacks& model) {
 // A reason to end the call instead of taking another step.
 static Ending prepareStep(CoreCall& call, const CoreCallbacks& model) {
     BdfState& s = call.state.bdf;
-    const int mostSteps = call.method == 9 && call.NG == 0 ? 5000 : 500;
+    const int mostSteps = call.method == Method::ODASSL && call.NG == 0 ? 5000 : 500;
     if (call.intControl.steps - s.stepsBefore >= mostSteps) return finishAt(call, s.TN, CallStatus::muchWork);
     if (errorWeights(call, s.PHI.data(), s.WT.data()) >= 0)
         return finishAt(call, s.TN, CallStatus::zeroWeight);
@@ -124,7 +124,7 @@ static Ending prepareStep(CoreCall& call, const CoreCallbacks& model) {
         for (double& tolerance : call.ATOL) tolerance *= R;
         return finishAt(call, s.TN, CallStatus::tolerancesTooSmall);
     }
-    if (call.method == 8 && model.keepStepValues) model.keepStepValues(s.TN);
+    if (call.method == Method::DASSL && model.keepStepValues) model.keepStepValues(s.TN);
     limitStep(call);
     return {};
 }

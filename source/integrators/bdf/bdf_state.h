@@ -2,6 +2,7 @@
 #include "integrators/bdf/inline_corrector.h"
 #include "integrators/bdf/matrix_age.h"
 #include "integrators/roots_state.h"
+#include "visit_fields.h"
 #include <vector>
 
 // What DASSL, IDASSL and ODASSL keep between calls.
@@ -44,11 +45,9 @@ struct BdfState {
     RootSearch roots;
 };
 
-template <class Visitor> void visitFields(BdfState& s, Visitor&& visit) {
-    visit(s.PHI, s.TN, s.H, s.K, s.MXORD, s.IPHASE, s.HOLD, s.KOLD, s.NS);
-    visit(s.ALPHA, s.BETA, s.GAMMA, s.PSI, s.SIGMA);
-    visit(s.CJ, s.CJOLD, s.S, s.JCALC, s.NSF, s.WT, s.DELTA, s.E, s.WM, s.savedY, s.savedYP, s.pivots);
-    visit(s.SCALE, s.yielding, s.SCHUR, s.constraintPivots);
-    visit(s.firstOrderSteps, s.firstOrderDivergences, s.firstOrderDamped);
-    visit(s.inlineCorrector, s.stepsBefore, s.roots);
+void visitFields(BdfState& s, auto&& visitor) {
+    visitEach(s, visitor, s.PHI, s.TN, s.H, s.K, s.MXORD, s.IPHASE, s.HOLD, s.KOLD, s.NS, s.ALPHA, s.BETA,
+              s.GAMMA, s.PSI, s.SIGMA, s.CJ, s.CJOLD, s.S, s.JCALC, s.NSF, s.WT, s.DELTA, s.E, s.WM, s.savedY,
+              s.savedYP, s.pivots, s.SCALE, s.yielding, s.SCHUR, s.constraintPivots, s.firstOrderSteps,
+              s.firstOrderDivergences, s.firstOrderDamped, s.inlineCorrector, s.stepsBefore, s.roots);
 }

@@ -5,7 +5,7 @@
 
 static InputFault sizeFault(const CoreCall& call) {
     const integIntControl& counts = call.intControl;
-    if (call.method == 9) {
+    if (call.method == Method::ODASSL) {
         if (call.NEQ < 1 || call.NRES < call.NEQ) return {37, {}, {call.NRES, call.NEQ}};
         if (call.INFO.equilibrate && (counts.ML < 1 || counts.MU > call.NRES)) return {16, {}, {counts.ML}};
         if (call.INFO.equilibrate && counts.MU < counts.ML) return {17, {}, {counts.MU}};
@@ -56,7 +56,7 @@ InputFault bdfFault(const CoreCall& call) {
         if (const InputFault fault = sizeFault(call)) return fault;
     if (call.T == call.TOUT) return {18, {call.T}};
     if (call.realControl.HMAX < 0) return {10, {call.realControl.HMAX}};
-    if (call.method != 15)
+    if (call.method != Method::IDASSL)
         if (const InputFault fault = crossingFault(call)) return fault;
     if (const InputFault fault = weightFault(call)) return fault;
     return starts ? startFault(call) : resumeFault(call);

@@ -17,12 +17,12 @@ enum class Progress { converged, converging, diverging };
 }    // namespace
 
 // DASSL has patience with models in DAE form.
-static bool isPatient(const CoreCall& call) { return call.method == 8 && call.modelType == 1; }
+static bool isPatient(const CoreCall& call) { return call.method == Method::DASSL && call.modelType == 1; }
 
 // Where first-order steps diverged often, small changes are let through.
 static Progress judgeSlowRate(CoreCall& call, const Iterations& it, double RATE) {
     BdfState& s = call.state.bdf;
-    if (call.method == 8 && it.M == 1 && s.K == 1) s.firstOrderDivergences++;
+    if (call.method == Method::DASSL && it.M == 1 && s.K == 1) s.firstOrderDivergences++;
     if (!s.firstOrderDamped || 100 * it.OLDNRM > 1) return Progress::diverging;
     return it.M > 1 && 10000 * it.OLDNRM <= 1 && RATE < 1.1 ? Progress::converged : Progress::converging;
 }
@@ -50,7 +50,7 @@ static BdfResult renewMatrix(CoreCall& call, const CoreCallbacks& model) {
     s.JCALC = MatrixAge::current;
     s.CJOLD = s.CJ;
     s.S = 100;
-    const BdfResult result = call.method == 9 ? RPDAC4(call, model) : RPDAZ8(call, model);
+    const BdfResult result = call.method == Method::ODASSL ? RPDAC4(call, model) : RPDAZ8(call, model);
     if (result == BdfResult::done) s.NSF = 0;
     return result;
 }
@@ -60,12 +60,12 @@ static double changeUnknowns(CoreCall& call) {
     BdfState& s = call.state.bdf;
     const double factor = 2 / (1 + s.CJ / s.CJOLD);    // for a matrix with another CJ
     for (double& residual : s.DELTA) residual *= factor;
-    if (call.method == 9)
+    if (call.method == Method::ODASSL)
         solveWithConstraints(call);
     else
         RPDA_solve(call);
 
-    const int differentiated = call.method == 15 ? call.inlineStates : call.NEQ;
+    const int differentiated = call.method == Method::IDASSL ? call.inlineStates : call.NEQ;
     for (int i = 0; i < call.NEQ; i++) {
         call.Y[i] -= s.DELTA[i];
         s.E[i] -= s.DELTA[i];
@@ -97,7 +97,8 @@ static BdfResult correctByNewton(CoreCall& call, const CoreCallbacks& model) {
 
         const Progress progress = judge(call, it, changeUnknowns(call));
         if (progress == Progress::converged)
-            return call.INFO.nonNegative && call.method != 9 ? liftNegative(call) : BdfResult::done;
+            return call.INFO.nonNegative && call.method != Method::ODASSL ? liftNegative(call)
+                                                                          : BdfResult::done;
         if (progress == Progress::diverging || ++it.M == MAXIT)
             return s.JCALC == MatrixAge::current ? BdfResult::diverged : BdfResult::needsMatrix;
     }
@@ -142,6 +143,6 @@ static BdfResult correctByModel(CoreCall& call, const CoreCallbacks& model) {
 }
 
 BdfResult correctStep(CoreCall& call, const CoreCallbacks& model) {
-    const bool byModel = call.method == 15 && call.INFO.inlineModel;
+    const bool byModel = call.method == Method::IDASSL && call.INFO.inlineModel;
     return byModel ? correctByModel(call, model) : correctByNewton(call, model);
 }

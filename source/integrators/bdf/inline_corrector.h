@@ -1,5 +1,6 @@
 #pragma once
 #include "integrators/bdf/matrix_age.h"
+#include "visit_fields.h"
 #include <functional>
 #include <vector>
 
@@ -26,10 +27,9 @@ struct InlineCorrector {
     std::vector<int> pivots;
 };
 
-template <class Visitor> void visitFields(InlineCorrector& c, Visitor&& visit) {
-    visit(c.NEQ, c.count, c.maxIterations, c.H, c.ALPHAS, c.CJ, c.A, c.WT);
-    visit(c.JCALC, c.CJOLD, c.S, c.status, c.error);
-    visit(c.matrix, c.F, c.changed, c.pivots);
+void visitFields(InlineCorrector& c, auto&& visitor) {
+    visitEach(c, visitor, c.NEQ, c.count, c.maxIterations, c.H, c.ALPHAS, c.CJ, c.A, c.WT, c.JCALC, c.CJOLD,
+              c.S, c.status, c.error, c.matrix, c.F, c.changed, c.pivots);
 }
 
 void resizeInlineCorrector(InlineCorrector& corrector, int NEQ, int count);

@@ -16,7 +16,7 @@ BdfResult evaluateResiduals(CoreCall& call, const CoreCallbacks& model, Purpose 
     }
 }
 
-int residualCount(const CoreCall& call) { return call.method == 9 ? call.NRES : call.NEQ; }
+int residualCount(const CoreCall& call) { return call.method == Method::ODASSL ? call.NRES : call.NEQ; }
 
 int derivativeRows(const CoreCall& call) { return call.modelType == 0 ? call.NEQ : call.NF1; }
 
@@ -46,7 +46,7 @@ static double increment(const CoreCall& call, int i) {
 BdfResult differenceColumn(CoreCall& call, const CoreCallbacks& model, int i, double* column) {
     const BdfState& s = call.state.bdf;
     const double Y = call.Y[i], YP = call.YP[i], size = std::max(std::abs(Y), std::abs(s.H * YP));
-    bool weightRules = call.method == 8 && size > 0 && size < s.WT[i];
+    bool weightRules = call.method == Method::DASSL && size > 0 && size < s.WT[i];
     double DEL = increment(call, i);
     for (int attempt = 1;; attempt++) {
         call.Y[i] = Y + DEL;

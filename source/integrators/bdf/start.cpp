@@ -16,11 +16,11 @@ static void resize(CoreCall& call) {
     s.WT.assign(call.NEQ, 0);
     s.E.assign(call.NEQ, 0);
     s.DELTA.assign(residualCount(call), 0);
-    if (call.method == 9)
+    if (call.method == Method::ODASSL)
         resizeConstraints(call);
     else
         resizeMatrix(call);
-    if (call.method == 15 && call.INFO.inlineModel)
+    if (call.method == Method::IDASSL && call.INFO.inlineModel)
         resizeInlineCorrector(s.inlineCorrector, call.NEQ, call.inlineStates);
 }
 
@@ -31,7 +31,7 @@ static void clearCounts(CoreCall& call) {
     call.realControl.toleranceFactor = 1;
     BdfState& s = call.state.bdf;
     s.stepsBefore = 0;
-    if (call.method == 8) return;
+    if (call.method == Method::DASSL) return;
     s.firstOrderSteps = s.firstOrderDivergences = 0;
     s.firstOrderDamped = false;
 }
@@ -59,7 +59,7 @@ bool startBdf(CoreCall& call, const CoreCallbacks& model) {
     s.TN = call.T;
     s.H = firstStep(call);
     call.IDID = CallStatus::stepTaken;
-    const bool done = !call.INFO.findYP || call.method == 9 || RPDAZ3(call, model);
+    const bool done = !call.INFO.findYP || call.method == Method::ODASSL || RPDAZ3(call, model);
     beginHistory(call);
     return done;
 }

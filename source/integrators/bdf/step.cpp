@@ -50,7 +50,7 @@ static BdfResult solveStep(CoreCall& call, const CoreCallbacks& model, double XO
 // First-order steps whose iterations often diverge are to grow slowly.
 static void watchFirstOrder(CoreCall& call) {
     BdfState& s = call.state.bdf;
-    if (call.method != 8) return;
+    if (call.method != Method::DASSL) return;
     if (s.K == 1) s.firstOrderSteps++;
     s.firstOrderDamped = s.firstOrderSteps >= 4 && 4 * s.firstOrderDivergences >= s.firstOrderSteps;
 }
@@ -121,7 +121,7 @@ static void chooseStepSize(BdfState& s, double EST) {
 
 static void acceptStep(CoreCall& call, const CoreCallbacks& model, ErrorEstimate error) {
     BdfState& s = call.state.bdf;
-    if (call.method == 8 && model.stepAccepted) model.stepAccepted(s.TN, 0);
+    if (call.method == Method::DASSL && model.stepAccepted) model.stepAccepted(s.TN, 0);
     call.intControl.steps++;
     const int K = s.K;
     const bool raisedBefore = K - s.KOLD == 1;
@@ -156,7 +156,8 @@ static Reason retryAfterErrorTest(CoreCall& call, const ErrorEstimate& error, Fa
 static Reason retryAfterCorrector(CoreCall& call, BdfResult result, Failures& failures, double HMIN) {
     BdfState& s = call.state.bdf;
     call.intControl.correctorFailures++;
-    if (result == BdfResult::residualStopped || (result == BdfResult::residualFailed && call.method == 9))
+    if (result == BdfResult::residualStopped ||
+        (result == BdfResult::residualFailed && call.method == Method::ODASSL))
         return CallStatus::residualStopped;
     s.H /= 4;
     const bool tooShort = std::abs(s.H) < HMIN;
@@ -172,7 +173,7 @@ static Reason retryAfterCorrector(CoreCall& call, BdfResult result, Failures& fa
 static void giveUp(CoreCall& call, const CoreCallbacks& model, CallStatus reason) {
     BdfState& s = call.state.bdf;
     const bool toldByE = reason != CallStatus::singularMatrix && reason != CallStatus::residualStopped;
-    if (call.method == 8 && call.modelType == 1 && toldByE && model.correctorReport)
+    if (call.method == Method::DASSL && call.modelType == 1 && toldByE && model.correctorReport)
         model.correctorReport(s.TN, call.NEQ, s.WT.data(), s.E.data(), RPDA_norm(call, s.E.data()));
     RPDA_interp(s, s.K, s.TN, call.Y.data(), call.YP.data());
     call.IDID = reason;
@@ -182,7 +183,7 @@ bool RPDAZ5(CoreCall& call, const CoreCallbacks& model) {
     BdfState& s = call.state.bdf;
     const double XOLD = s.TN, HMIN = smallestStep(call);
     Failures failures;
-    if (call.method != 9) s.NSF = 0;
+    if (call.method != Method::ODASSL) s.NSF = 0;
     for (;;) {
         const double CK = enterStep(s);
         const BdfResult result = solveStep(call, model, XOLD);

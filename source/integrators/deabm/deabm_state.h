@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What DEABM keeps between calls. Differences and their coefficients count from 1.
@@ -24,8 +25,8 @@ struct DeabmState {
     std::vector<double> E, P, D, rounding;    // work space of a step
 };
 
-template <class Visitor> void visitFields(DeabmState& s, Visitor&& visit) {
-    visit(s.INIT, s.X, s.H, s.HOLD, s.DELSGN, s.EPS, s.TOLD, s.TLAST, s.KORD, s.KOLD, s.NS);
-    visit(s.PHASE1, s.INTOUT, s.eventPending, s.KSTEPS, s.KLE4, s.STIFF, s.repeatedCalls);
-    visit(s.PSI, s.PHI, s.YY, s.YP, s.WT, s.roundingError, s.E, s.P, s.D, s.rounding);
+void visitFields(DeabmState& s, auto&& visitor) {
+    visitEach(s, visitor, s.INIT, s.X, s.H, s.HOLD, s.DELSGN, s.EPS, s.TOLD, s.TLAST, s.KORD, s.KOLD, s.NS,
+              s.PHASE1, s.INTOUT, s.eventPending, s.KSTEPS, s.KLE4, s.STIFF, s.repeatedCalls, s.PSI, s.PHI,
+              s.YY, s.YP, s.WT, s.roundingError, s.E, s.P, s.D, s.rounding);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What DOPRI5 and DOPRI8 keep between calls.
@@ -12,7 +13,7 @@ struct DopriState {
     std::vector<double> argument, solution, error;    // work space of a step
 };
 
-template <class Visitor> void visitFields(DopriState& s, Visitor&& visit) {
-    visit(s.started, s.H, s.HOLD, s.ERROLD, s.RTOL, s.ATOL, s.crowdedCalls);
-    visit(s.stages, s.argument, s.solution, s.error);
+void visitFields(DopriState& s, auto&& visitor) {
+    visitEach(s, visitor, s.started, s.H, s.HOLD, s.ERROLD, s.RTOL, s.ATOL, s.crowdedCalls, s.stages,
+              s.argument, s.solution, s.error);
 }

@@ -129,7 +129,7 @@ static double projectionDistance(CoreCall& call) {
 
 static int bestColumns(const MexxState& s) {
     const int KK = s.KK;
-    const double* W = s.W;
+    const double* W = s.W.data();
     if (KK == 2) return s.LASTREJ ? 2 : 3;
     int KOPT = KK;
     if (KK > s.KC) {

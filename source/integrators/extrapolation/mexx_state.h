@@ -1,4 +1,5 @@
 #pragma once
+#include "visit_fields.h"
 #include <vector>
 
 // What MEXX keeps between calls. Columns of the extrapolation count from 1.
@@ -9,12 +10,11 @@ struct MexxState {
     int KM = maxColumns, KC = 0,
         KK = 0;    // columns: at most, planned for the next step, and of the last one
     double H = 0, HMAX = 0;
-    double HH[maxColumns + 1] = {},
-                           W[maxColumns + 1] = {};    // by column: next step, work for a unit of time
-    double ERR = 0, ERROLD = 0;                       // of the last column and the one before
-    bool first = true;                                // no step was tried since the start
-    bool LASTREJ = false;                             // the last step was rejected
-    int NCONS = 0;                                    // rejections in a row
+    std::array<double, maxColumns + 1> HH = {}, W = {};    // by column: next step, work for a unit of time
+    double ERR = 0, ERROLD = 0;                            // of the last column and the one before
+    bool first = true;                                     // no step was tried since the start
+    bool LASTREJ = false;                                  // the last step was rejected
+    int NCONS = 0;                                         // rejections in a row
 
     std::vector<double> T;         // tableau, a row for each column: states, multipliers, derivatives
     std::vector<double> FL, CX;    // derivatives: f by multipliers, constraints and invariants by states
@@ -24,9 +24,8 @@ struct MexxState {
     std::vector<double> xPrev, xCur, xNext, f, c, d, mu, candidate;    // work space
 };
 
-template <class Visitor> void visitFields(MexxState& s, Visitor&& visit) {
-    visit(s.NF1, s.NF4, s.NF5, s.KM, s.KC, s.KK, s.H, s.HMAX, s.ERR, s.ERROLD, s.first, s.LASTREJ, s.NCONS);
-    for (int j = 0; j <= MexxState::maxColumns; j++) visit(s.HH[j], s.W[j]);
-    visit(s.T, s.FL, s.CX, s.G, s.PD, s.pivotsG, s.pivotsPD, s.SCAL);
-    visit(s.xPrev, s.xCur, s.xNext, s.f, s.c, s.d, s.mu, s.candidate);
+void visitFields(MexxState& s, auto&& visitor) {
+    visitEach(s, visitor, s.NF1, s.NF4, s.NF5, s.KM, s.KC, s.KK, s.H, s.HMAX, s.HH, s.W, s.ERR, s.ERROLD,
+              s.first, s.LASTREJ, s.NCONS, s.T, s.FL, s.CX, s.G, s.PD, s.pivotsG, s.pivotsPD, s.SCAL, s.xPrev,
+              s.xCur, s.xNext, s.f, s.c, s.d, s.mu, s.candidate);
 }

@@ -2,7 +2,7 @@
 #include "integrators/core.h"
 
 // LSODAR chooses between the Adams and the BDF formulas, LSODE keeps to one kind.
-inline bool choosesFormulas(const CoreCall& call) { return call.method == 4; }
+inline bool choosesFormulas(const CoreCall& call) { return call.method == Method::LSODAR; }
 
 // Norm of v in units of the tolerances: of the largest element for LSODAR, of the mean one for LSODE.
 double nordsieckNorm(const CoreCall& call, const double* v);

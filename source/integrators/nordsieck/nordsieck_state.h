@@ -1,5 +1,6 @@
 #pragma once
 #include "integrators/roots_state.h"
+#include "visit_fields.h"
 
 // What LSODE and LSODAR keep between calls.
 struct integNordsieckState {
@@ -46,11 +47,10 @@ struct integNordsieckState {
     RootSearch roots;
 };
 
-template <class Visitor> void visitFields(integNordsieckState& s, Visitor&& visit) {
-    visit(s.YH, s.TN, s.H, s.METH, s.NQ, s.MAXORD, s.HU, s.MUSED, s.NQU);
-    visit(s.HMIN, s.HMXI, s.RMAX, s.IALTH);
-    visit(s.MITER, s.EL0, s.CRATE, s.RC, s.IPUP, s.JCUR, s.NSLP);
-    visit(s.Y, s.EWT, s.SAVF, s.ACOR, s.WM, s.pivots);
-    visit(s.MXORDN, s.MXORDS, s.JTYP, s.ICOUNT, s.PDEST, s.PDLAST, s.PDNORM, s.IRFLAG);
-    visit(s.INIT, s.eventPending, s.NST, s.NSLAST, s.NHNIL, s.unmoved, s.ILLIN, s.NTREP, s.roots);
+void visitFields(integNordsieckState& s, auto&& visitor) {
+    visitEach(s, visitor, s.YH, s.TN, s.H, s.METH, s.NQ, s.MAXORD, s.HU, s.MUSED, s.NQU, s.HMIN, s.HMXI,
+              s.RMAX, s.IALTH, s.MITER, s.EL0, s.CRATE, s.RC, s.IPUP, s.JCUR, s.NSLP, s.Y, s.EWT, s.SAVF,
+              s.ACOR, s.WM, s.pivots, s.MXORDN, s.MXORDS, s.JTYP, s.ICOUNT, s.PDEST, s.PDLAST, s.PDNORM,
+              s.IRFLAG, s.INIT, s.eventPending, s.NST, s.NSLAST, s.NHNIL, s.unmoved, s.ILLIN, s.NTREP,
+              s.roots);
 }

@@ -1,0 +1,66 @@
+#include "car_drive.h"
+#include "initial/initial_problem.h"
+#include "initial/initial_values.h"
+#include "simulation/run_input.h"
+#include "simulation/run_of_model.h"
+
+// A run goes on from the final values of another one. One of the springs has a force curve.
+class GoingOn : public testing::Test {
+protected:
+    static constexpr const char* spring = "vehicle.frontAxle.inboardSuspension.leftSpring.springModel.";
+    CarDrive drive{{.stopTime = 0.2,
+                    .interval = 0.2,
+                    .parameters = {{spring + std::string("characteristic"), 3},
+                                   {spring + std::string("forceTable[1, 2]"), -70'000},
+                                   {spring + std::string("forceTable[3, 2]"), 70'000}}}};
+    RunState& run = simInstance().run;
+    SimInput final = simInputFromInstance();
+
+    void SetUp() override {
+        while (drive.time() < 0.2) ASSERT_TRUE(drive.next());
+        simInputFinalValues(final);
+    }
+    std::vector<double> derivatives() {
+        CallInfo info;
+        EXPECT_EQ(blockF(run.NBLOCK, info, run.core.T, run.x0.data(), run.zeroXD.data(), run.row.U(),
+                         run.xd0.data()),
+                  0);
+        return run.xd0;
+    }
+    std::vector<double> start(SimInput input) {
+        simInputApply(input);
+        EXPECT_EQ(ivpCompute(input, false), 0);
+        return run.xd0;
+    }
+};
+
+TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
+    const std::pair<std::string, double> parameters[] = {
+        {"vehicle.rearAxle.inboardSuspension.leftSpring.springModel.c", 50'000},
+        {"vehicle.frontAxle.setup.left.springPreload", 600},
+        {"vehicle.frontAxle.setup.left.shim_3", 0.005},
+        {"vehicle.rearAxle.leftLinkage.r0LCAFJ[2]", 0.21},
+        {"vehicle.body.mass.m", 200},
+        {"vehicle.wheel_1.tyreForces.data.PCX1", 1.2},
+        {"vehicle.transmission.gearset.ratios[3]", 3.5},
+        {"vehicle.engineController.idleSpeedControl.looku1Ds_IdleSpeed.yK", 4},
+        {"driver.driverProfile.latGain", 0.5},
+        {"road.mue", 0.8},
+    };
+    const std::vector<double> unchanged = start(final);
+    for (const auto& [name, value] : parameters) {
+        SimInput changed = final;
+        find(changed, name.c_str()).value = value;
+        const std::vector<double> found = start(changed);
+        EXPECT_NE(found, unchanged) << name;
+
+        EXPECT_EQ(start(final), unchanged);
+        const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
+        blockVectors().DP[std::ranges::find_if(carModel.variables(), isIt)->index] = value;
+        simIUSER()[Iuser::restartCounter]++;
+        ivpPassEvent();
+        const std::vector<double> expected = derivatives();
+        for (size_t i = 0; i < found.size(); i++)
+            EXPECT_NEAR(found[i], expected[i], 1e-9 * (1 + std::abs(expected[i]))) << name << ' ' << i;
+    }
+}
