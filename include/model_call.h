@@ -3,6 +3,7 @@
 
 struct CallInfo {
     int computedLevel = 0, auxiliaries = 0, stepEvent = 0;
+    int derivativesOnly = 0;    // nobody looks at the rest: the model may leave it out
 };
 
 // Where the model's Jacobian goes, column-major; null: not wanted.
@@ -25,6 +26,7 @@ struct ModelCallArguments {
     double *X = {}, *XD = {}, *U = {};                                   // the caller's
     double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {}, *DUSER = {};    // the block's
     int* IUSER = {};
+    bool derivativesOnly = false;
     JacobianRequest* jacobian = {};
     const RunSettings* settings = {};    // null: those of the last run
     const ModelInUse* model = {};        // modelEvaluate fills it in

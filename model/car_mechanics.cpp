@@ -5,6 +5,7 @@
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "powertrain_mechanics.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -12,14 +13,20 @@
 
 // ---- Corners and axles ----
 
-template <class T> CornerLoads<T> CarMechanics::leaveCorner(int i, const CarMotion<T>& motion,
-                                                            const Vector3<T>& holder, CarLeftOver<T>& left,
-                                                            Vector3<T>& carrier) {
-    CornerMechanics& corner = corners[i];
+// The rack's ends hold the front trackrods, the chassis the others.
+template <class T> CornerAccelerations<T> CarMechanics::accelerateCorner(int i, const CarMotion<T>& motion,
+                                                                         const RackEnds<T>& rack) {
+    const Vector3<T>& holder = i == 2 ? rack.right : i == 3 ? rack.left : motion.chassis.a_0;
     const auto& [joint, rod, belt] = motion.corners[i];
-    const CornerAccelerations<T> a = initializes ? corner.accelerate(motion.chassis, holder, joint)
-                                                 : corner.accelerate(motion.chassis, holder, joint, belt);
-    const CornerLoads<T> loads = corner.load(a, rod);
+    return initializes || motion.carried ? corners[i].accelerate(motion.chassis, holder, joint)
+                                         : corners[i].accelerate(motion.chassis, holder, joint, belt);
+}
+
+template <class T> CornerLoads<T> CarMechanics::leaveCorner(int i, const CarMotion<T>& motion,
+                                                            const RackEnds<T>& rack, CarLeftOver<T>& left,
+                                                            Vector3<T>& carrier) {
+    const CornerAccelerations<T> a = accelerateCorner(i, motion, rack);
+    const CornerLoads<T> loads = corners[i].load(a, motion.corners[i].rod);
     left.corners[i] = {loads.rod, loads.joint, a.beltFromUpright};
     carrier = a.carrier.z_a;
     return loads;
@@ -31,10 +38,9 @@ template <class T> Load<T> CarMechanics::loadOfSuspensions(const CarMotion<T>& m
     FrontAxle& front = car.vehicle.frontAxle;
     RearAxle& rear = car.vehicle.rearAxle;
     const RackEnds<T> rack = front.steering.accelerate(motion.chassis);
-    const Vector3<T> holders[] = {motion.chassis.a_0, motion.chassis.a_0, rack.right, rack.left};
     CornerLoads<T> loads[4]{};
     for (int i = 0; i < 4; i++)
-        if (concerned[i]) loads[i] = leaveCorner(i, motion, holders[i], left, carriers[i]);
+        if (concerned[i]) loads[i] = leaveCorner(i, motion, rack, left, carriers[i]);
 
     const auto arms = [&](int i) { return loads[i].lowerArm + loads[i].upperArm; };
     Load<T> steering{};    // only the chassis and the front trackrods move it and pull at it
@@ -98,6 +104,16 @@ template <class T> CarLeftOver<T> CarMechanics::leftOver(const CarMotion<T>& mot
     return left;
 }
 
+void CarMechanics::accelerate(const CarMotion<double>& motion, double zeroGear) {
+    store(car.vehicle.driverEnvironment.absoluteSensor.a_0, motion.chassis.a_0);
+    const RackEnds<double> rack = car.vehicle.frontAxle.steering.accelerate(motion.chassis);
+    Vector carriers[4];
+    for (int i = 0; i < 4; i++) carriers[i] = accelerateCorner(i, motion, rack).carrier.z_a;
+    CarLeftOver<double> left;
+    loadOfDrive(motion, zeroGear, left, carriers);
+}
+
 template CarLeftOver<double> CarMechanics::leftOver(const CarMotion<double>&, double, const Concerned&);
 template CarLeftOver<Columns> CarMechanics::leftOver(const CarMotion<Columns>&, double, const Concerned&);
+template CarLeftOver<Passing> CarMechanics::leftOver(const CarMotion<Passing>&, double, const Concerned&);
 template CarLeftOver<Mention> CarMechanics::leftOver(const CarMotion<Mention>&, double, const Concerned&);

@@ -1,6 +1,7 @@
 #pragma once
 #include "car.h"
 #include "driveline/driveline.h"
+#include "steering/rack.h"
 #include "suspension/corner_mechanics.h"
 #include "transmission/gearset.h"
 
@@ -16,6 +17,7 @@ template <class T> struct CarMotion {
     T sa, flywheel;
     GearsetAccelerations<T> gearset;
     T wheel_4, wheel_3, driveShaftTorque;
+    bool carried = false;    // the belts go with the uprights
 };
 
 // What is left over of the equations and must be zero.
@@ -44,11 +46,16 @@ public:
     template <class T>
     CarLeftOver<T> leftOver(const CarMotion<T>& motion, double zeroGear, const Concerned& concerned = all);
 
+    // Stores how the parts accelerate, without the forces inside the suspension.
+    void accelerate(const CarMotion<double>& motion, double zeroGear);
+
 private:
     const bool initializes;
     std::array<CornerMechanics, 4> corners = cornersOf(car.vehicle);
 
-    template <class T> CornerLoads<T> leaveCorner(int i, const CarMotion<T>& motion, const Vector3<T>& holder,
+    template <class T>
+    CornerAccelerations<T> accelerateCorner(int i, const CarMotion<T>& motion, const RackEnds<T>& rack);
+    template <class T> CornerLoads<T> leaveCorner(int i, const CarMotion<T>& motion, const RackEnds<T>& rack,
                                                   CarLeftOver<T>& left, Vector3<T>& carrier);
     template <class T> Load<T> loadOfSuspensions(const CarMotion<T>& motion, const Concerned& concerned,
                                                  CarLeftOver<T>& left, Vector3<T> (&carriers)[4]);

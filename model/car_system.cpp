@@ -2,8 +2,10 @@
 #include "body/chassis_mechanics.h"
 #include "driver/driver_environment.h"
 #include "dsmodel/sections.h"
+#include "elimination.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "solvers/qarlin.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
@@ -59,7 +61,7 @@ static Real& variableOf(Vehicle& vehicle, Unknown unknown, bool initializes) {
 
 static std::vector<Real*> variablesOf(Vehicle& vehicle, const CarSystem::Design& design) {
     std::vector<Real*> variables;
-    for (const Unknown unknown : design.unknowns)
+    for (const Unknown unknown : design.all.unknowns)
         variables.push_back(
             &variableOf(vehicle, unknown, design.section == MixedSystem::Section::initialization));
     return variables;
@@ -76,21 +78,11 @@ static std::array<bool, 4> cornersOf(Unknown unknown) {
     return corners;
 }
 
-CarSystem::CarSystem(Car& car, const Design& design)
-    : car(car), design(design), unknowns(variablesOf(car.vehicle, design)) {
-    const size_t n = design.unknowns.size();
-    solution.resize(n);
-    nearest.resize(n);
-    for (Factors* factors : {&kept, &passing}) {
-        factors->matrix.resize(n * n);
-        factors->work.resize(n * n + 6 * n);
-        factors->iwork.resize(2 * n + 1);
-    }
-
-    // Two columns at a time, of the same corners.
-    std::vector<Pair> open;
-    for (int j = 0; j < int(n); j++) {
-        const Concerned corners = cornersOf(design.unknowns[j]);
+// Two columns at a time, of the same corners.
+CarSystem::Pairs CarSystem::pairsOf(std::span<const Unknown> unknowns) {
+    Pairs pairs, open;
+    for (int j = 0; j < int(unknowns.size()); j++) {
+        const Concerned corners = cornersOf(unknowns[j]);
         const auto partner = std::ranges::find(open, corners, &Pair::corners);
         if (partner == open.end()) {
             open.push_back({j, -1, corners});
@@ -100,6 +92,23 @@ CarSystem::CarSystem(Car& car, const Design& design)
         }
     }
     pairs.insert(pairs.end(), open.begin(), open.end());
+    return pairs;
+}
+
+CarSystem::CarSystem(Car& car, const Design& design)
+    : car(car),
+      design(design),
+      unknowns(variablesOf(car.vehicle, design)),
+      pairs(pairsOf(design.all.unknowns)),
+      regularPairs(pairsOf(design.regular.unknowns)) {
+    const size_t n = design.all.unknowns.size();
+    solution.resize(n);
+    nearest.resize(n);
+    for (Factors* factors : {&kept, &passing}) {
+        factors->matrix.resize(n * n);
+        factors->work.resize(n * n + 6 * n);
+        factors->iwork.resize(2 * n + 1);
+    }
 }
 
 // ---- Equations ----
@@ -129,6 +138,10 @@ template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u, bool cha
                         .driveShaftTorque = u[driveShaftTorque]};
     for (int i = 0; i < 4; i++)
         motion.corners[i] = {u[arm_4 + i], u[rod_4 + i], vectorAt(&u[belt_4x + 3 * i])};
+    if (u.regular) {
+        motion.carried = true;
+        motion.housing = acceleration(vehicle.chassisFrame, motion.chassis, vehicle.transmission.localOffset);
+    }
     if (initializes) motion.gearset.variatorInput = u[inputShaft] - turn.mount;
     return motion;
 }
@@ -169,15 +182,16 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
 
 // ---- Passes ----
 
-void CarSystem::fillMatrix(std::vector<double>& matrix, double zeroGear) {
-    const int n = int(design.unknowns.size());
-    for (const Pair& pair : pairs) {
-        Values<Columns> u{};
-        u[design.unknowns[pair.first]] = Columns::unknown(0);
-        if (pair.second >= 0) u[design.unknowns[pair.second]] = Columns::unknown(1);
+void CarSystem::fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear) {
+    const auto& [unknowns, rows] = regular ? design.regular : design.all;
+    const size_t n = rows.size();
+    for (const Pair& pair : regular ? regularPairs : pairs) {
+        Values<Columns> u{{}, regular};
+        u[unknowns[pair.first]] = Columns::unknown(0);
+        if (pair.second >= 0) u[unknowns[pair.second]] = Columns::unknown(1);
         const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
-        for (int i = 0; i < n; i++) {
-            const auto& [balance, sign] = design.rows[i];
+        for (size_t i = 0; i < n; i++) {
+            const auto& [balance, sign] = rows[i];
             matrix[i + n * pair.first] = sign * b[balance][0];
             if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
         }
@@ -204,24 +218,30 @@ CarSystem::Posture CarSystem::posture() const {
 // Most states that are varied for a Jacobian leave the matrix alone, and the others do not replace it.
 CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
     const Posture now = posture();
-    if (kept.mode && kept.posture == now && !call.instance.eventModeWord) return kept;
+    if ((kept.regular || kept.mode) && kept.posture == now && !call.instance.eventModeWord) return kept;
     Factors& factors = call.IUSER[Iuser::perturbed] ? passing : kept;
     factors.posture = now;
     factors.mode = 0;
-    fillMatrix(factors.matrix, zeroGear);
+    if (!initializes) fillMatrix(factors.matrix, true, zeroGear);
+    factors.regular = !initializes && eliminate(factors.matrix, int(design.regular.rows.size()));
+    if (!factors.regular) fillMatrix(factors.matrix, false, zeroGear);
     return factors;
 }
 
 std::vector<std::span<std::byte>> CarSystem::keptValues() {
     const auto bytes = [](auto&& values) { return std::as_writable_bytes(std::span(values)); };
-    return {bytes(kept.matrix), bytes(kept.work), bytes(kept.iwork), bytes(kept.posture),
+    return {bytes(kept.matrix),
+            bytes(kept.work),
+            bytes(kept.iwork),
+            bytes(kept.posture),
+            std::as_writable_bytes(std::span(&kept.regular, 1)),
             std::as_writable_bytes(std::span(&kept.mode, 1))};
 }
 
 // Of several solutions the one nearest to these values counts.
 void CarSystem::guess(const ModelCallArguments& call) {
     for (size_t j = 0; j < nearest.size(); j++) {
-        const Unknown unknown = design.unknowns[j];
+        const Unknown unknown = design.all.unknowns[j];
         const Solution* const last = initializes ? nullptr : unknowns.last(call, int(j));
         nearest[j] = last ? last->newer : 0;
         if (initializes && unknown == chassisPitch)
@@ -231,27 +251,42 @@ void CarSystem::guess(const ModelCallArguments& call) {
     }
 }
 
-bool CarSystem::pass(ModelCallArguments& call) {
-    const int n = int(design.unknowns.size());
-    const ZeroGearClutch& zeroGearClutch =
-        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
-    const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
-    Factors& factors = factorsFor(call, zeroGear);
-    const Balances<double> known = balancesOf(Values<double>{}, zeroGear);
-    for (int i = 0; i < n; i++) solution[i] = -design.rows[i].sign * known[design.rows[i].balance];
-
+// Orthogonal factors tell which unknowns are determined.
+bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
     constexpr int options = 3;    // QR factors of the scaled matrix
+    const int n = int(design.all.unknowns.size());
     int failed = 0;
     guess(call);
     QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
            call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
            factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
            nullptr);
-
-    Values<double> u{};
-    for (int j = 0; j < n; j++) u[design.unknowns[j]] = solution[j];
-    balancesOf(u, zeroGear);
     return !failed;
+}
+
+bool CarSystem::pass(ModelCallArguments& call) {
+    const ZeroGearClutch& zeroGearClutch =
+        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
+    const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
+    Factors& factors = factorsFor(call, zeroGear);
+    const bool regular = factors.regular;
+    const auto& [unknowns, rows] = regular ? design.regular : design.all;
+    const Balances<Passing> known = balancesOf(Values<Passing>{{}, regular}, zeroGear);
+    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
+
+    bool solved = true;
+    if (regular)
+        solveEliminated(factors.matrix, std::span(solution).first(rows.size()));
+    else
+        solved = solveSingular(call, factors);
+
+    Values<double> u{{}, regular};
+    for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
+    if (call.derivativesOnly)
+        mechanics.accelerate(motionOf(u, true), zeroGear);
+    else
+        balancesOf(u, zeroGear);
+    return solved;
 }
 
 std::span<Real* const> CarSystem::variables() {

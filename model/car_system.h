@@ -42,11 +42,18 @@ constexpr Row minus(Balance balance) { return {balance, -1}; }
 
 class CarSystem {
 public:
+    struct Equations {
+        std::span<const CarSystems::Unknown> unknowns;
+        std::span<const CarSystems::Row> rows;
+    };
     struct Design {
         int number;    // in reports
         MixedSystem::Section section;
-        std::span<const CarSystems::Unknown> unknowns;
-        std::span<const CarSystems::Row> rows;
+        Equations all;
+
+        // The belts and the gearbox go with what holds them, and each row gives the unknown at its place.
+        // Only near a singular matrix all equations are needed. None: always.
+        Equations regular = {};
     };
     CarSystem(Car& car, const Design& design);
 
@@ -60,13 +67,14 @@ public:
     std::span<Real* const> variables();
 
 private:
-    template <class T> using Values = std::array<T, CarSystems::unknowns>;
+    template <class T> struct Values : std::array<T, CarSystems::unknowns> { bool regular = false; };
     template <class T> using Balances = std::array<T, CarSystems::balances>;
     using Concerned = CarMechanics::Concerned;
     struct Pair {
         int first, second;    // columns; -1: there is none
         Concerned corners;
     };
+    using Pairs = std::vector<Pair>;
 
     Car& car;
     const Design design;
@@ -74,7 +82,7 @@ private:
     CarMechanics mechanics{car, initializes};
     MixedSystem passes{design.section, {69, 8}};
     Unknowns unknowns;
-    std::vector<Pair> pairs;
+    const Pairs pairs, regularPairs;
     std::vector<double> solution, nearest;
 
     // The matrix changes with the posture of the car only. Its factors are kept.
@@ -82,16 +90,18 @@ private:
     struct Factors {
         std::vector<double> matrix, work;
         std::vector<int> iwork;
-        int mode = 0;    // 0: there are none
+        int regular = 0, mode = 0;    // both 0: there are none
         Posture posture{};
     } kept, passing;
     std::vector<Real*> stored;
 
+    static Pairs pairsOf(std::span<const CarSystems::Unknown> unknowns);
     bool pass(ModelCallArguments& call);
     Posture posture() const;
     Factors& factorsFor(const ModelCallArguments& call, double zeroGear);
-    void fillMatrix(std::vector<double>& matrix, double zeroGear);
+    void fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear);
     void guess(const ModelCallArguments& call);
+    bool solveSingular(ModelCallArguments& call, Factors& factors);
     template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);

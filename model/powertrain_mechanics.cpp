@@ -1,6 +1,7 @@
 #include "powertrain_mechanics.h"
 #include "engine/engine.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "transmission/engine_mounts.h"
 #include "transmission/transmission.h"
 
@@ -23,5 +24,7 @@ template Load<double> loadOfPowertrain(Vehicle&, const FrameAcceleration<double>
                                        const double&, const GearsetTorques<double>&, double);
 template Load<Columns> loadOfPowertrain(Vehicle&, const FrameAcceleration<Columns>&, const Vector3<Columns>&,
                                         const Columns&, const GearsetTorques<Columns>&, double);
+template Load<Passing> loadOfPowertrain(Vehicle&, const FrameAcceleration<Passing>&, const Vector3<Passing>&,
+                                        const Passing&, const GearsetTorques<Passing>&, double);
 template Load<Mention> loadOfPowertrain(Vehicle&, const FrameAcceleration<Mention>&, const Vector3<Mention>&,
                                         const Mention&, const GearsetTorques<Mention>&, double);

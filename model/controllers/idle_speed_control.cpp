@@ -43,7 +43,7 @@ void IdleSpeedPID::gains() {
     I.k = reciprocal(Ti);
     I.y_start = xi_start;
     I.kPID = k;
-    const double delay = reciprocal(Nd) * Td;
+    const double delay = divide(Td, Nd, Expression("%1", Td), Expression("%1", Nd));
     D.gains(Td, delay > 1e-14 ? delay : 1e-14);
     D.x_start = xd_start;
     trackingGain = reciprocal(k * Ni, Expression("%1*%2", k, Ni));

@@ -207,7 +207,8 @@ static void finishCall(ModelCallArguments& call, int levelBefore, const Solution
     if (call.computedLevel >= Demand::auxiliaries) m.auxiliariesTime = m.modelTime;
     call.computedLevel = 0;    // after a failure nothing counts
     if (call.statusWord == 0) {
-        call.computedLevel = call.demandLevel;
+        // Crossing functions leave out what is only shown.
+        call.computedLevel = call.demandLevel == Demand::crossings ? Demand::derivatives : call.demandLevel;
         logEnd(call);
         if (isEvent(call) && !m.discreteChanged && !m.whenFired) undoEvent(call, before);
         if (call.IUSER[Iuser::prediction]) predictCrossings(call, levelBefore);

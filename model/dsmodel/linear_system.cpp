@@ -1,9 +1,24 @@
 #include "dsmodel/linear_system.h"
 #include "solvers/qarlin.h"
 
+// Cramer's rule for three equations, unless they are near to singular ones.
+static bool solveRegular(const double* A, std::array<double, 3>& b) {
+    const auto column = [](const double* v) { return Vector{v[0], v[1], v[2]}; };
+    const Vector x = column(A), y = column(A + 3), z = column(A + 6), right = column(b.data());
+    const Vector yz = cross(y, z);
+    const double volume = dot(x, yz);
+    if (!(volume * volume > 1e-12 * dot(x, x) * dot(y, y) * dot(z, z))) return false;
+    b = {dot(right, yz) / volume, dot(right, cross(z, x)) / volume, dot(right, cross(x, y)) / volume};
+    return true;
+}
+
 bool LinearSystem::solve(ModelCallArguments& call, const double* A, std::array<double, 3> b) {
     unknowns.prepare(call, numbers.simulation);
     const int n = unknowns.count();
+    if (n == 3 && solveRegular(A, b)) {
+        unknowns.set(b);
+        return true;
+    }
     const bool initializes = call.computedLevel == 0;
     std::array<double, 3> accepted{};
     for (int i = 0; i < n; i++) {

@@ -106,7 +106,7 @@ void NonlinearSystem::Search::offsetResiduals() {
 }
 
 // From the present values of the unknowns. The last evaluation is one at the solution, so all that the
-// equations compute belongs to it.
+// equations compute belongs to it. Most varied states leave a system as it was.
 bool NonlinearSystem::Search::run() {
     if (solver.trace & Trace::solverSummary) instance.nonlinearSolves[solver.systemNumber - 1]++;
     memory.x = unknowns.values();
@@ -114,7 +114,8 @@ bool NonlinearSystem::Search::run() {
     failed = 0;
     for (;;) {
         evaluate();
-        if (mode == 0) return true;
+        const bool untouched = perturbed && mode == -11 && memory.f == memory.unperturbedF;
+        if (mode == 0 || untouched) return true;
         offsetResiduals();
         QarNL(solver);
         unknowns.set(memory.x);

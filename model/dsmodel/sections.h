@@ -46,3 +46,7 @@ template <class Body> void equations(ModelCallArguments& call, const Body& body)
     }
     takeErrorCode(call);
 }
+// The same for a body that computes what is only shown. Crossing functions do without it.
+template <class Body> void shown(ModelCallArguments& call, const Body& body) {
+    if (call.demandLevel != Demand::crossings) equations(call, body);
+}

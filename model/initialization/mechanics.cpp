@@ -13,8 +13,8 @@ static constexpr Row rowsAtStart[] = {
     ofRod_4, ofRod_3, ofArm_3, ofRod_2, ofRod_1, ofArm_2, force_z, ofArm_4, ofArm_1, ofWheel_3,
     ofDifferential, minus(ofOutputShaft), minus(moment_y), moment_z, force_x, minus(moment_x), minus(force_y)};
 // clang-format on
-const CarSystem::Design mechanicsAtStart{9, MixedSystem::Section::initialization, unknownsAtStart,
-                                         rowsAtStart};
+const CarSystem::Design mechanicsAtStart{
+    9, MixedSystem::Section::initialization, {unknownsAtStart, rowsAtStart}};
 
 void mechanicsMixedSystemInit(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.systemAtStart->solve(call); });

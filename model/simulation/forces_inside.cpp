@@ -5,28 +5,28 @@
 #include "suspension/rear_axle.h"
 
 void simulationBlock076(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { showForces(car, 1); });
+    shown(call, [&] { showForces(car, 1); });
 }
 
 void simulationBlock078(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { showForces(car, 2); });
+    shown(call, [&] { showForces(car, 2); });
 }
 
 void simulationBlock080(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
+    shown(call, [&] {
         car.vehicle.frontAxle.inboardSuspension.outputs();
         car.vehicle.frontAxle.steering.outputs(car.vehicle.driverEnvironment.steeringConverter.position);
     });
 }
 
 void simulationBlock082(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { showForces(car, 3); });
+    shown(call, [&] { showForces(car, 3); });
 }
 
 void simulationBlock084(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { showForces(car, 4); });
+    shown(call, [&] { showForces(car, 4); });
 }
 
 void simulationBlock085(Car& car, ModelCallArguments& call) {
-    equations(call, [&] { car.vehicle.rearAxle.inboardSuspension.outputs(); });
+    shown(call, [&] { car.vehicle.rearAxle.inboardSuspension.outputs(); });
 }

@@ -29,7 +29,7 @@ static void forces(Car& car) {
 }
 
 void simulationBlock053(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
+    shown(call, [&] {
         Vehicle& vehicle = car.vehicle;
         for (SuspensionLinkage* linkage : vehicle.linkages) linkage->display();
         vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();

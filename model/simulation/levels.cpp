@@ -100,8 +100,6 @@ void simulationBlock032(Car& car, ModelCallArguments& call) {
 }
 
 void simulationBlock037(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
-        car.vehicle.transmission.warnOfDistances();
-        weigh(car);
-    });
+    equations(call, [&] { car.vehicle.transmission.warnOfDistances(); });
+    shown(call, [&] { weigh(car); });
 }

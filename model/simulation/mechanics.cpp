@@ -15,9 +15,19 @@ static constexpr Row rowsInMotion[] = {
     ofBelt_3z, ofBelt_3y, ofBelt_3x, moment_z, minus(force_z), ofBelt_2z, ofBelt_2y, ofBelt_2x,
     ofRod_2, ofArm_2, ofRod_1, ofBelt_1z, ofBelt_1y, ofArm_1, ofBelt_1x, force_y,
     ofRod_4, ofArm_4, ofBelt_4z, force_x, ofBelt_4y, ofBelt_4x};
+
+// From the drive and the rods inwards, so that most elements stay zero.
+static constexpr Unknown regularUnknowns[] = {
+    bearingPath, variatorInput, inputShaft, wheel_4, wheel_3, outputShaft, driveShaftTorque,
+    rod_4, arm_4, rod_3, arm_3, rod_2, arm_2, rod_1, arm_1,
+    trackrod_x, trackrod_y, trackrod_z, roll, pitch, yaw};
+static constexpr Row regularRows[] = {
+    ofFlywheel, ofVariator, ofZeroGear, ofWheel_4, ofWheel_3, ofDifferential, ofOutputShaft,
+    ofRod_4, ofArm_4, ofRod_3, ofArm_3, ofRod_2, ofArm_2, ofRod_1, ofArm_1,
+    force_x, force_y, force_z, moment_x, moment_y, moment_z};
 // clang-format on
-const CarSystem::Design mechanicsInMotion{18, MixedSystem::Section::simulation, unknownsInMotion,
-                                          rowsInMotion};
+const CarSystem::Design mechanicsInMotion{
+    18, MixedSystem::Section::simulation, {unknownsInMotion, rowsInMotion}, {regularUnknowns, regularRows}};
 
 void mechanicsMixedSystemSim(Car& car, ModelCallArguments& call) {
     equations(call, [&] { car.systemInMotion->solve(call); });

@@ -11,7 +11,7 @@
 #include "wheels/wheel.h"
 
 void simulationBlock067(Car& car, ModelCallArguments& call) {
-    equations(call, [&] {
+    shown(call, [&] {
         if (!car.vehicle.motion.findOnRoad(call, car.road)) return;
         car.vehicle.motion.anglesToRoad();
         car.vehicle.motion.heightAboveRoad();

@@ -22,8 +22,8 @@ static void placeShapes(Car& car) {
 }
 
 void simulationBlock096(Car& car, ModelCallArguments& call) {
+    shown(call, [&] { placeShapes(car); });
     sections(call, [&] {
-        if (call.instance.sectionActiveFlag) placeShapes(car);
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         openAlways(call);
         car.driver.longitudinalControl.controller.checkContinuity(call);

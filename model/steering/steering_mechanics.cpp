@@ -1,5 +1,6 @@
 #include "driver/driver_environment.h"
 #include "mechanics/mention.h"
+#include "mechanics/passing.h"
 #include "suspension/front_axle.h"
 
 // Rack
@@ -107,6 +108,9 @@ template Load<double> Steering::load(const FrameAcceleration<double>&, const Rac
                                      const Load<double>&, const Load<double>&, const PositionFilter&);
 template Load<Columns> Steering::load(const FrameAcceleration<Columns>&, const RackEnds<Columns>&,
                                       const Load<Columns>&, const Load<Columns>&, const PositionFilter&);
+template RackEnds<Passing> Steering::accelerate(const FrameAcceleration<Passing>&);
+template Load<Passing> Steering::load(const FrameAcceleration<Passing>&, const RackEnds<Passing>&,
+                                      const Load<Passing>&, const Load<Passing>&, const PositionFilter&);
 template RackEnds<Mention> Steering::accelerate(const FrameAcceleration<Mention>&);
 template Load<Mention> Steering::load(const FrameAcceleration<Mention>&, const RackEnds<Mention>&,
                                       const Load<Mention>&, const Load<Mention>&, const PositionFilter&);

@@ -56,6 +56,12 @@ static int evaluate(BlockState& block, ModelCallArguments& call, int demandLevel
     return call.statusWord;
 }
 
+// Where only derivatives were computed, the rest needs all that stands before them.
+static void wantMore(CallInfo& ICALL) {
+    if (ICALL.derivativesOnly) ICALL.computedLevel = 0;
+    ICALL.derivativesOnly = 0;
+}
+
 static void passGate(const BlockState& block) {
     if (block.callbacks.interruptGate) block.callbacks.interruptGate();
 }
@@ -68,6 +74,7 @@ int blockG(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
     int IERR = 0;
     if (!block->vectors.Y.empty()) {
         ModelCallArguments call = callOf(*block, T, X, XD, U);
+        wantMore(ICALL);
         if (ICALL.computedLevel < Demand::outputs)
             IERR = evaluate(*block, call, Demand::outputs, ICALL.computedLevel);
         std::ranges::copy(block->vectors.Y, Y);
@@ -86,6 +93,7 @@ int blockF(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
         F[0] = 0;    // the state of a model without states
     } else {
         ModelCallArguments call = callOf(*block, T, X, XD, U);
+        call.derivativesOnly = ICALL.derivativesOnly;
         if (ICALL.computedLevel < Demand::derivatives)
             IERR = evaluate(*block, call, Demand::derivatives, ICALL.computedLevel);
         const bool wantsResiduals = block->model.description.modelType != 0;
@@ -101,6 +109,7 @@ int blockH(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
     int IERR = 0;
     if (!block->vectors.Z.empty() || block->vectors.IUSER[Iuser::fixedStep]) {
         ModelCallArguments call = callOf(*block, T, X, XD, U);
+        wantMore(ICALL);
         if (ICALL.computedLevel < Demand::crossings)
             IERR = evaluate(*block, call, Demand::crossings, ICALL.computedLevel);
         std::ranges::copy(block->vectors.Z, Z);
@@ -113,6 +122,7 @@ int blockP(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
     BlockState* const block = find(NBLOCK);
     if (!block) return noSuchBlock;
     ModelCallArguments call = callOf(*block, T, X, XD, U);
+    wantMore(ICALL);
     evaluate(*block, call, Demand::auxiliaries, ICALL.computedLevel);
     std::ranges::copy(block->vectors.W, W);
 
@@ -170,7 +180,7 @@ EventOutcome blockV(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD
     const BlockCallbacks& callbacks = block->callbacks;
     ModelCallArguments call = callOf(*block, T, X, XD, U);
     block->restartMode = 0;
-    ICALL.computedLevel = 0;
+    ICALL.computedLevel = ICALL.derivativesOnly = 0;
 
     for (int demand : {Demand::event, Demand::initialization}) {
         v.DUSER[Duser::nextTimeEvent] = noTimeEvent;

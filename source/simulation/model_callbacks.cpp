@@ -22,12 +22,13 @@ void evaluateStates(RunState& run, double T, const double* Y) {
     }
 }
 
-static int derivatives(RunState& run, double* F) {
+static int derivatives(RunState& run, double* F, bool alone) {
     SignalRow& row = run.row;
+    if (run.integCallInfo.computedLevel < Demand::derivatives) run.integCallInfo.derivativesOnly = alone;
     return blockF(run.NBLOCK, run.integCallInfo, row.time(), row.X(), run.zeroXD.data(), row.U(), F);
 }
 
-int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD()); }
+int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), false); }
 
 void integStepAccepted(RunState& run, double T, int kind) {
     int& stepKind = simIUSER()[Iuser::stepKind];
@@ -53,7 +54,7 @@ static Evaluation aadsff(Purpose purpose, double T, const double* Y, double* YP)
 
     int& perturbed = simIUSER()[Iuser::perturbed];
     perturbed = purpose == Purpose::jacobian;
-    const int IERR = derivatives(run, YP);
+    const int IERR = derivatives(run, YP, true);
     perturbed = 0;
     run.core.eulerFactor = eulerFactor(run.core);
     for (int i = 0; i < run.row.NX; i++) YP[i] /= run.xScale[i];

@@ -115,7 +115,7 @@ void visitFields(PerformanceIndicators& p, auto&& visitor) {
     visitEach(p, visitor, p.time, p.step, p.evaluations, p.order);
 }
 void visitFields(CallInfo& c, auto&& visitor) {
-    visitEach(c, visitor, c.computedLevel, c.auxiliaries, c.stepEvent);
+    visitEach(c, visitor, c.computedLevel, c.auxiliaries, c.stepEvent, c.derivativesOnly);
 }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(r, visitor, r.x0, r.xd0, r.xScale, r.row, r.before, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext,

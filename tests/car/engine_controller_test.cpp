@@ -14,7 +14,7 @@ protected:
 TEST_F(EngineControl, KeepsTheIdleSpeed) {
     model.parameters();
     EXPECT_EQ(pid.I.k, 2);
-    EXPECT_EQ(pid.D.T, 0.010000000000000002);
+    EXPECT_EQ(pid.D.T, 0.01);
     EXPECT_NEAR(pid.trackingGain, 111.1111111111111, 1e-13);
     EXPECT_FALSE(pid.D.zeroGain);
     EXPECT_EQ(idle.comesOnBelow, 1.1);
@@ -109,7 +109,7 @@ TEST_F(EngineControl, ReportsGainsThatCannotBe) {
     const std::string p = name + "PID_IdleThrottleDemand.";
     const std::tuple<Real&, double, std::string> cases[] = {
         {pid.Ti, 0, "(1.0) / (" + p + "Ti)"},
-        {pid.Nd, 0, "(1.0) / (" + p + "Nd)"},
+        {pid.Nd, 0, "(" + p + "Td) / (" + p + "Nd)"},
         {pid.Ni, 0, "(1.0) / (" + p + "k*" + p + "Ni)"},
         {idle.toggle_IdleSpeed.T2.waitTime, 0,
          "  Parameter waitTime >= 1e-8 required, but waitTime = 0\n  Failed condition: " + name +

@@ -15,7 +15,9 @@
 #include "whole_car.h"
 #include <algorithm>
 #include <cstring>
+#include <functional>
 #include <numbers>
+#include <random>
 
 class CarRun : public testing::Test {
 protected:
@@ -230,6 +232,45 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     model.IUSER[Iuser::perturbed] = 0;
     EXPECT_EQ(solves(), once);
     EXPECT_EQ(places(), ordinary);
+}
+
+// Jacobians, crossing functions and results ask for other parts of the car, at other states.
+TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
+    model.IUSER[Iuser::reportSteps] = 1;    // searches start from the last accepted step
+    std::mt19937 random{7};
+    std::vector<std::vector<double>> states(5, model.X), first;
+    for (std::vector<double>& state : states)
+        for (double& x : state)
+            x += std::uniform_real_distribution(-1e-3, 1e-3)(random) * (std::abs(x) + 0.1);
+
+    const auto derivativesAt = [&](size_t state, bool only) {
+        model.X = states[state];
+        model.derivativesOnly = only;
+        EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+        model.derivativesOnly = false;
+        return model.F;
+    };
+    for (size_t i = 0; i < states.size(); i++) first.push_back(derivativesAt(i, false));
+
+    const auto jacobian = [&] {
+        model.IUSER[Iuser::perturbed] = 1;
+        for (double& x : model.X) {
+            const double before = std::exchange(x, x + 1e-6);
+            model.derivativesOnly = true;
+            model.evaluateAnew(Demand::derivatives);
+            x = before;
+        }
+        model.IUSER[Iuser::perturbed] = 0;
+        model.derivativesOnly = false;
+    };
+    const std::function<void()> between[] = {[] {}, jacobian, [&] { model.evaluateAnew(Demand::crossings); },
+                                             [&] { model.evaluate(Demand::auxiliaries); },
+                                             [&] { model.evaluateAnew(Demand::outputs); }};
+    for (int i = 0; i < 100; i++) {
+        const size_t state = random() % states.size();
+        EXPECT_EQ(derivativesAt(state, i % 2), first[state]) << i;
+        between[random() % std::size(between)]();
+    }
 }
 
 // Sizes of what is only drawn belong to its shapes.

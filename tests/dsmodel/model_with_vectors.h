@@ -9,6 +9,7 @@ struct ModelWithVectors {
     std::vector<int> IUSER = std::vector<int>(13);
     RunSettings settings{.trace = 0};
     int computedLevel = 0;
+    bool derivativesOnly = false;
 
     explicit ModelWithVectors(const ModelDescription& description) : model(prepareModel(description)) {
         std::vector<double>* const vectors[] = {nullptr, &DP, &X, &F, &Y, &U, &W};
@@ -34,6 +35,7 @@ struct ModelWithVectors {
                 .Z = Z.data(),
                 .DUSER = DUSER.data(),
                 .IUSER = IUSER.data(),
+                .derivativesOnly = derivativesOnly,
                 .settings = &settings,
                 .instance = modelInstance()};
     }
