@@ -52,7 +52,8 @@ struct Declarations {
     std::vector<Holder> components{{"", 0}};
     struct Path {
         int32_t component = 0;
-        std::string text;
+        size_t length = 0;
+        std::string text;    // and a name behind it
     };
     mutable Path latestPath;    // most variables follow another one of their component
     mutable TextMemory texts;
