@@ -28,7 +28,7 @@ struct Declarations {
     static const Declarations& latest();
 
     // The vectors of the model, one for each Kind: their start values, and where they are from now on.
-    std::vector<double> startValues(Kind kind) const;
+    std::array<std::vector<double>, 7> startValues() const;
     void bind(const std::array<double*, 7>& vectors);
 
     // Both for variables[i], once the vectors are bound. The texts of a record live as long as the
@@ -44,6 +44,7 @@ struct Declarations {
         const char* name;
         int32_t holder;
         int32_t number = 0;                // among several of this name
+        size_t first = 0;                  // its variables begin here
         Stored stored = Stored::always;    // and all that it holds
     };
     std::vector<Declaration> variables;
