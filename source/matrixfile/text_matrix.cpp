@@ -38,8 +38,7 @@ static void appendRowName(std::string& text, std::string_view name, int pad) {
 // Whole numbers up to 100000 stand without fraction and exponent, in the room of the other numbers.
 static void appendNumber(std::string& text, double value, int width, int precision) {
     if (std::abs(value) <= 100'000 && value == std::trunc(value)) {
-        appendInteger(text, (long long)value, 8);
-        text.append(width - 7, ' ');
+        appendInteger(text, (long long)value, 8, width - 7);
     } else {
         text += ' ';
         appendScientific(text, value, width, precision);
