@@ -7,8 +7,7 @@
 
 static void* find(const char* name) {
     static void* const matio = dlopen(MATIO_NAME, RTLD_LAZY);
-    if (!matio)
-        modelError(std::string("Not possible to load the library for MATLAB files: ") + dlerror() + "\n");
+    if (!matio) modelError("Not possible to load " MATIO_NAME ", which files of MATLAB need.\n");
     return dlsym(matio, name);
 }
 template <class Function, class... Arguments>
