@@ -43,7 +43,7 @@ static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind
 }
 
 ComponentVectors::AtFixedPlace::AtFixedPlace(ComponentVectors& vectors, ModelCallArguments& call)
-    : vectors(vectors), call(call), X(call.X), U(call.U) {
+    : vectors(vectors), call(call), names(vectors.declarations), X(call.X), U(call.U) {
     vectors.bind(call);
     std::vector<double>&states = of(vectors.own, Kind::state), &inputs = of(vectors.own, Kind::input);
     std::copy_n(X, states.size(), states.data());

@@ -31,6 +31,7 @@ private:
     private:
         ComponentVectors& vectors;
         ModelCallArguments& call;
+        const Declarations::InUse names;
         double *const X, *const U;
     };
 

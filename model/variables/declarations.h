@@ -27,6 +27,17 @@ struct Declarations {
     ~Declarations();
     static const Declarations& latest();
 
+    // While a model runs, the names are its own, also when those of another one were made later.
+    class InUse {
+    public:
+        explicit InUse(Declarations&);
+        ~InUse();
+        InUse(const InUse&) = delete;
+
+    private:
+        Declarations* const before;
+    };
+
     // The vectors of the model, one for each Kind: their start values, and where they are from now on.
     std::array<std::vector<double>, 7> startValues() const;
     void bind(const std::array<double*, 7>& vectors);

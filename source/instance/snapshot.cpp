@@ -18,9 +18,20 @@ uint64_t mixBytes(uint64_t number, const void* bytes, size_t size) {
     return std::rotl((number ^ rest) * factor, 29);
 }
 
+// How many values the records of this program have. One that was built with others stores other snapshots.
+static std::array<uint64_t, 3> valuesOfProgram() {
+    StateVisitor count{CountValues{}};
+    RunState run;
+    MethodValues method;
+    HostState host;
+    count(run, method, host);
+    return {count.values.reals, count.values.integers, count.values.bytes};
+}
+
 // Made from the names of its variables.
 static uint64_t modelNumber(const SimInstance& instance) {
-    uint64_t number = 0;
+    static const std::array<uint64_t, 3> values = valuesOfProgram();
+    uint64_t number = mixBytes(0, values.data(), sizeof values);
     for (const SignalRecord& record : instance.signals.records)
         number = mixBytes(number, record.name.data(), record.name.size());
     return number;

@@ -120,10 +120,23 @@ static constexpr MethodProperties methods[] = {
 
 static constexpr bool isInPlace(const MethodProperties& m) { return methods + m.number == &m + 1; }
 static constexpr bool canRun(const MethodProperties& m) {
-    return m.entry == RPDOF1 ? m.rule.stages > 0 : m.entry != nullptr;
+    return m.entry == RPDOF1 ? m.fixedStep && m.rule.stages > 0 : m.entry != nullptr;
+}
+static constexpr bool isSum(double sum, const double* parts, int count) {
+    for (int i = 0; i < count; i++) sum -= parts[i];
+    return -1e-12 < sum && sum < 1e-12;
+}
+static constexpr bool isConsistent(const RungeKuttaRule& r) {
+    if (r.stages > int(std::size(r.nodes))) return false;
+    for (int k = 0; k < r.stages; k++)
+        if (!isSum(r.nodes[k], r.coefficients[k], k)) return false;
+    return r.stages == 0 || isSum(1, r.weights, r.stages);
 }
 static_assert(std::ranges::all_of(methods, isInPlace), "each method stands at the place of its number");
-static_assert(std::ranges::all_of(methods, canRun), "a method needs an entry, and that of RPDOF1 a rule");
+static_assert(std::ranges::all_of(methods, canRun),
+              "a method needs an entry, and that of RPDOF1 fixedStep and a rule");
+static_assert(std::ranges::all_of(methods, isConsistent, &MethodProperties::rule),
+              "the weights of a rule add up to 1, the coefficients of a stage to its node");
 
 std::span<const MethodProperties> integMethods() { return methods; }
 bool integHasMethod(int method) { return method > 0 && size_t(method) <= std::size(methods); }

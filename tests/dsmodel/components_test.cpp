@@ -99,6 +99,25 @@ TEST_F(Components, HaveRelationsWithFullNamesAndValuesFromBeforeAnEvent) {
     simInstance().log.messageCallback = {};
 }
 
+// Instances of several models take turns.
+TEST_F(Components, KeepTheirNamesWhenAnotherModelIsMade) {
+    const Model later;
+    ModelWithVectors run(description);
+    std::vector<std::string> messages;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        messages.push_back(text);
+        return 0;
+    };
+    run.settings.trace = Trace::events;
+    ASSERT_EQ(run.evaluate(Demand::initialization), 0);
+    messages.clear();
+    run.X[0] = 0.6;
+    run.evaluateAnew(Demand::event);
+    simInstance().log.messageCallback = {};
+    ASSERT_FALSE(messages.empty());
+    EXPECT_TRUE(messages[0].starts_with("Expression tank.level > tank.threshold")) << messages[0];
+}
+
 TEST_F(Components, KnowTheirPlacesInTheListsOfTheModel) {
     ModelWithVectors run(description);
     ModelCallArguments call = run.arguments(Demand::derivatives, 0);

@@ -8,6 +8,7 @@
 #include "models/record_flags.h"
 #include "trajectory/trajectory.h"
 #include <cmath>
+#include <set>
 
 // A list of fields that is not complete must not compile.
 namespace {
@@ -22,6 +23,35 @@ struct MoreCounts : Counts {
 }    // namespace
 static_assert(hasFields<Counts, 3> && !hasFields<Counts, 2> && !hasFields<Counts, 4>);
 static_assert(hasFields<MoreCounts, 2> && !hasFields<MoreCounts, 1>);
+
+// Their number can be right while one is named twice and another not at all.
+namespace {
+struct Places {
+    std::set<std::pair<const void*, size_t>> places;
+    int twice = 0;
+    void operator()(auto&... fields) { (visit(fields), ...); }
+    void visit(auto& field) {
+        if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(field)>> ||
+                      std::is_enum_v<std::remove_cvref_t<decltype(field)>>) {
+            twice += !places.insert({&field, sizeof field}).second;
+        } else if constexpr (requires { field.resize(1); }) {
+            twice += !places.insert({&field, sizeof field}).second;
+            for (auto& element : field) visit(element);
+        } else if constexpr (!requires { field.size_bytes(); }) {
+            visitParts(field, *this);
+        }
+    }
+};
+}    // namespace
+TEST(Snapshots, copyEachFieldOnce) {
+    StoppingRun run(inputsModel, 8);
+    ASSERT_TRUE(run.prepare());
+    ASSERT_TRUE(run.reach(0.2));
+    Places places;
+    visitFields(run.instance, places);
+    EXPECT_GT(places.places.size(), 300u);
+    EXPECT_EQ(places.twice, 0);
+}
 
 TEST(Snapshots, letARunGoOnAsItDidBefore) {
     const struct {

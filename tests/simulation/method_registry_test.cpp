@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 TEST(Methods, HaveNamesThatMayBeShort) {
-    for (int method = Method::DEABM; method <= Method::IDASSL; method++)
+    for (int method = 1; integHasMethod(method); method++)
         EXPECT_EQ(integMethodByName(integMethodProperties(method).name), method);
     const struct {
         const char* name;

@@ -34,7 +34,7 @@ TEST(Settings, Refused) {
         {9, [](SimInstance& i) { i.experiment.Tolerance = 0; }},
         {9, [](SimInstance& i) { i.experiment.Tolerance = notANumber; }},
         {10, [](SimInstance& i) { i.experiment.Algorithm = 0; }},
-        {10, [](SimInstance& i) { i.experiment.Algorithm = 16; }},
+        {10, [](SimInstance& i) { i.experiment.Algorithm = int(integMethods().size()) + 1; }},
         {11, [](SimInstance& i) { i.run.modelType = 1; }},
         {77, [](SimInstance& i) { i.run.modelType = 3; }},
         {78, [](SimInstance& i) { i.experiment.Algorithm = Method::IDASSL; }},
