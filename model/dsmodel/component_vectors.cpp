@@ -1,9 +1,11 @@
 #include "dsmodel/component_vectors.h"
 #include <algorithm>
 
-ComponentVectors::ComponentVectors(Declarations& declarations)
-    : declarations(declarations), own(declarations.startValues()) {
-    for (size_t kind = 0; kind < own.size(); kind++) places[kind] = own[kind].data();
+ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(declarations) {
+    for (size_t kind = 0; kind < own.size(); kind++) {
+        own[kind] = declarations.startValues(Kind(kind));
+        places[kind] = own[kind].data();
+    }
     declarations.bind(places);
     for (const Declaration& d : declarations.variables) {
         constexpr int discrete = 64;

@@ -39,7 +39,7 @@ struct Declarations {
     };
 
     // The vectors of the model, one for each Kind: their start values, and where they are from now on.
-    std::array<std::vector<double>, 7> startValues() const;
+    std::vector<double> startValues(Kind kind) const;
     void bind(const std::array<double*, 7>& vectors);
 
     // Both for variables[i], once the vectors are bound. The texts of a record live as long as the
