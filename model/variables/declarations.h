@@ -55,6 +55,7 @@ struct Declarations {
         const char* name;
         int32_t holder;
         int32_t number = 0;                // among several of this name
+        size_t first = 0;                  // its variables begin here
         Stored stored = Stored::always;    // and all that it holds
     };
     std::vector<Declaration> variables;
@@ -63,7 +64,8 @@ struct Declarations {
     std::vector<Holder> components{{"", 0}};
     struct Path {
         int32_t component = 0;
-        std::string text;
+        size_t length = 0;
+        std::string text;    // and a name behind it
     };
     mutable Path latestPath;    // most variables follow another one of their component
     mutable TextMemory texts;

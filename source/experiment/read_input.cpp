@@ -143,19 +143,22 @@ static FileVariables variablesOf(InputFile& file) {
 static std::vector<int> findVariables(const SimInput& input, const FileVariables& file, bool sameCategory) {
     NameIndex index;
     std::vector<int> positions;
-    size_t next = 0;    // files mostly have the order of the record
+    const size_t count = input.names.size();
+    size_t next = 0, steps = 2 * count;    // so many cost less than the index
     for (size_t i = 0; i < file.names.size(); i++) {
         const auto same = [&](size_t k) {
             return input.names[k] == file.names[i] &&
                    (!sameCategory || input.entries[k].category == file.entries[i].category);
         };
+        // Files mostly have the order of the record, or this order for each category.
+        for (; steps > 0 && !same(next); steps--) next = (next + 1) % count;
         int position = int(next);
-        if (next >= input.names.size() || !same(next)) {
-            index.reserve(input.names.size());
-            while (size_t(index.size()) < input.names.size()) index.add(input.names[index.size()]);
+        if (steps == 0 && !same(next)) {
+            index.reserve(count);
+            while (size_t(index.size()) < count) index.add(input.names[index.size()]);
             position = file.names[i].empty() ? -1 : index.find(file.names[i], same);
         }
-        if (position >= 0) next = position + 1;
+        if (position >= 0) next = (position + 1) % count;
         positions.push_back(position);
     }
     return positions;

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdlib>
+#include <cstring>
 
 // Lines
 
@@ -22,9 +23,8 @@ static constexpr auto isSpace = [](char c) { return c == ' ' || (c >= '\t' && c 
 // Goes on to what is neither blank nor comment.
 static bool nextWord(AmatGetFile& file) {
     do {
-        const auto word = std::find_if_not(file.line.begin() + file.position, file.line.end(), isSpace);
-        file.position = word - file.line.begin();
-        if (word != file.line.end() && *word != '#') return true;
+        file.position += std::strspn(&file.line[file.position], " \t\n\v\f\r");
+        if (file.position < file.line.size() && file.line[file.position] != '#') return true;
     } while (nextLine(file));
     return false;
 }

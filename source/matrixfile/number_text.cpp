@@ -1,5 +1,7 @@
 #include "matrixfile/number_text.h"
+#include <algorithm>
 #include <charconv>
+#include <cstdlib>
 #include <iterator>
 
 static void appendPadded(std::string& text, const char* start, const char* end, int width) {
@@ -8,9 +10,11 @@ static void appendPadded(std::string& text, const char* start, const char* end, 
     text.append(start, end);
 }
 
-void appendInteger(std::string& text, long long value, int width) {
-    char digits[24];
-    appendPadded(text, digits, std::to_chars(digits, std::end(digits), value).ptr, width);
+void appendInteger(std::string& text, long long value, int width, int blanksBehind) {
+    const int digits = digitCount(std::abs(value)) + (value < 0);
+    const size_t end = text.size() + std::max(width, digits);
+    text.resize(end + blanksBehind, ' ');
+    std::to_chars(&text[end - digits], &text[end], value);
 }
 
 void appendScientific(std::string& text, double value, int width, int precision) {

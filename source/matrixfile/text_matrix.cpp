@@ -37,12 +37,12 @@ static void appendRowName(std::string& text, std::string_view name, int pad) {
 
 // Whole numbers up to 100000 stand without fraction and exponent, in the room of the other numbers.
 static void appendNumber(std::string& text, double value, int width, int precision) {
-    text += ' ';
     if (std::abs(value) <= 100'000 && value == std::trunc(value)) {
-        appendInteger(text, (long long)value, 7);
-        text.append(width - 7, ' ');
-    } else
+        appendInteger(text, (long long)value, 8, width - 7);
+    } else {
+        text += ' ';
         appendScientific(text, value, width, precision);
+    }
 }
 
 template <class T> static double clamped(T value) {
@@ -79,8 +79,7 @@ static void appendRow(std::string& text, const AmatMatrix& matrix, const std::ve
                       const std::vector<int>& widths) {
     for (int k = 0; k < matrix.ncol; k++) {
         if (k > 0 && k % integersPerLine == 0) text += continuation;
-        text += ' ';
-        appendInteger(text, values[row + size_t(k) * matrix.nrow], widths[0]);
+        appendInteger(text, values[row + size_t(k) * matrix.nrow], widths[0] + 1);
     }
 }
 static void appendRow(std::string& text, const AmatMatrix& matrix, const std::vector<float>& values, int row,
@@ -99,10 +98,9 @@ static void appendRow(std::string& text, const AmatMatrix& matrix, const std::ve
             lineStart = text.size();
         }
         const double value = values[row + size_t(k) * matrix.nrow];
-        if (widths[k] > 0) {
-            text += ' ';
-            appendInteger(text, (long long)value, widths[k]);
-        } else
+        if (widths[k] > 0)
+            appendInteger(text, (long long)value, widths[k] + 1);
+        else
             appendNumber(text, clamped(value), 23, 16);
     }
 }

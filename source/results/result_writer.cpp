@@ -59,6 +59,8 @@ int resOpen(const std::string& path, bool indexAbscissa) {
         forgetFile(writer);
         return reportFailure();
     }
+    // The file has them now.
+    writer.description->name = writer.description->descriptions = writer.description->dataInfo = {};
     writer.isOpen = true;
     return 0;
 }
