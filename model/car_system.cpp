@@ -11,6 +11,7 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 using namespace CarSystems;
@@ -224,7 +225,6 @@ CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double
     factors.mode = 0;
     if (!initializes) fillMatrix(factors.matrix, true, zeroGear);
     factors.regular = !initializes && eliminate(factors.matrix, int(design.regular.rows.size()));
-    if (!factors.regular) fillMatrix(factors.matrix, false, zeroGear);
     return factors;
 }
 
@@ -251,8 +251,25 @@ void CarSystem::guess(const ModelCallArguments& call) {
     }
 }
 
-// Orthogonal factors tell which unknowns are determined.
-bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
+// What is left over where the unknowns are zero.
+void CarSystem::fillRightSide(bool regular, double zeroGear) {
+    const std::span<const Row> rows = (regular ? design.regular : design.all).rows;
+    const Balances<Passing> known = balancesOf(Values<Passing>{{}, regular}, zeroGear);
+    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
+}
+
+// False: an unknown is no number.
+bool CarSystem::solveRegular(const Factors& factors, double zeroGear) {
+    fillRightSide(true, zeroGear);
+    const std::span<double> found = std::span(solution).first(design.regular.rows.size());
+    solveEliminated(factors.matrix, found);
+    return std::ranges::all_of(found, [](double x) { return std::isfinite(x); });
+}
+
+// Orthogonal factors tell which unknowns are determined. Their solver reports what it can't solve.
+bool CarSystem::solveAll(ModelCallArguments& call, Factors& factors, double zeroGear) {
+    if (!factors.mode) fillMatrix(factors.matrix, false, zeroGear);
+    fillRightSide(false, zeroGear);
     constexpr int options = 3;    // QR factors of the scaled matrix
     const int n = int(design.all.unknowns.size());
     int failed = 0;
@@ -261,6 +278,7 @@ bool CarSystem::solveSingular(ModelCallArguments& call, Factors& factors) {
            call.instance.modelTime, call.instance.eventModeWord, &call.IUSER[Iuser::trace],
            factors.work.data(), factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr,
            nullptr);
+    if (failed) factors.mode = 0;
     return !failed;
 }
 
@@ -269,18 +287,11 @@ bool CarSystem::pass(ModelCallArguments& call) {
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
     Factors& factors = factorsFor(call, zeroGear);
-    const bool regular = factors.regular;
-    const auto& [unknowns, rows] = regular ? design.regular : design.all;
-    const Balances<Passing> known = balancesOf(Values<Passing>{{}, regular}, zeroGear);
-    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
+    factors.regular = factors.regular && solveRegular(factors, zeroGear);
+    const bool solved = factors.regular || solveAll(call, factors, zeroGear);
 
-    bool solved = true;
-    if (regular)
-        solveEliminated(factors.matrix, std::span(solution).first(rows.size()));
-    else
-        solved = solveSingular(call, factors);
-
-    Values<double> u{{}, regular};
+    const std::span<const Unknown> unknowns = (factors.regular ? design.regular : design.all).unknowns;
+    Values<double> u{{}, bool(factors.regular)};
     for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
     if (call.derivativesOnly)
         mechanics.accelerate(motionOf(u, true), zeroGear);

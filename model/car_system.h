@@ -101,7 +101,9 @@ private:
     Factors& factorsFor(const ModelCallArguments& call, double zeroGear);
     void fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear);
     void guess(const ModelCallArguments& call);
-    bool solveSingular(ModelCallArguments& call, Factors& factors);
+    void fillRightSide(bool regular, double zeroGear);
+    bool solveRegular(const Factors& factors, double zeroGear);
+    bool solveAll(ModelCallArguments& call, Factors& factors, double zeroGear);
     template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);

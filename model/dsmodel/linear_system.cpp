@@ -1,24 +1,29 @@
 #include "dsmodel/linear_system.h"
 #include "solvers/qarlin.h"
+#include <algorithm>
+#include <cmath>
 
-// Cramer's rule for three equations, unless they are near to singular ones.
+// Cramer's rule, unless the equations are near to singular ones or the solution is no number.
 static bool solveRegular(const double* A, std::array<double, 3>& b) {
     const auto column = [](const double* v) { return Vector{v[0], v[1], v[2]}; };
     const Vector x = column(A), y = column(A + 3), z = column(A + 6), right = column(b.data());
     const Vector yz = cross(y, z);
     const double volume = dot(x, yz);
     if (!(volume * volume > 1e-12 * dot(x, x) * dot(y, y) * dot(z, z))) return false;
-    b = {dot(right, yz) / volume, dot(right, cross(z, x)) / volume, dot(right, cross(x, y)) / volume};
+    const std::array found{dot(right, yz) / volume, dot(right, cross(z, x)) / volume,
+                           dot(right, cross(x, y)) / volume};
+    if (!std::ranges::all_of(found, [](double x) { return std::isfinite(x); })) return false;
+    b = found;
     return true;
 }
 
 bool LinearSystem::solve(ModelCallArguments& call, const double* A, std::array<double, 3> b) {
     unknowns.prepare(call, numbers.simulation);
-    const int n = unknowns.count();
-    if (n == 3 && solveRegular(A, b)) {
+    if (solveRegular(A, b)) {
         unknowns.set(b);
         return true;
     }
+    constexpr int n = 3;
     const bool initializes = call.computedLevel == 0;
     std::array<double, 3> accepted{};
     for (int i = 0; i < n; i++) {

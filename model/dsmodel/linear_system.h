@@ -1,8 +1,8 @@
 #pragma once
 #include "dsmodel/nonlinear_system.h"
 
-// Up to three linear equations A x = b, such as those for the rates of what a nonlinear system has found. The
-// model keeps a history of the unknowns: a system that leaves some open gets the solution nearest to the last
+// Three linear equations A x = b, such as those for the rates of what a nonlinear system has found. The model
+// keeps a history of the unknowns: a system that leaves some open gets the solution nearest to the last
 // accepted values, in the initialization the smallest one.
 class LinearSystem {
 public:

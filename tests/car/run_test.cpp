@@ -273,6 +273,20 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
     }
 }
 
+// A solver makes its step shorter only if it hears of the failure.
+TEST_F(CarRun, FailsWhereAccelerationsAreNoNumbers) {
+    model.IUSER[Iuser::reportSteps] = 1;    // searches start from the last accepted step
+    ASSERT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+    const std::vector<double> derivatives = model.F;
+    Real& weight = car.vehicle.engine.engineBlock.body.g_0.z;
+    const double before = weight;
+    weight = NAN;
+    EXPECT_EQ(model.evaluateAnew(Demand::derivatives), Status::modelError);
+    weight = before;
+    EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+    EXPECT_EQ(model.F, derivatives);
+}
+
 // Sizes of what is only drawn belong to its shapes.
 static bool isDrawn(const std::string& name) {
     return std::ranges::any_of(std::array{"shape", "ompliance", "cylinder", "toJoint_", "Vis."},
