@@ -2,12 +2,12 @@
 #include "dsmodel/model_error.h"
 #include "dsmodel/model_messages.h"
 #include "matrixop/matrixop.h"
+#include "tables/matio_calls.h"
 #include "tables/table_text.h"
 #include <algorithm>
 #include <bit>
 #include <climits>
 #include <filesystem>
-#include <matio.h>
 #include <memory>
 #include <utility>
 
@@ -16,10 +16,10 @@
 namespace {
 
 struct CloseMat {
-    void operator()(mat_t* file) const { Mat_Close(file); }
+    void operator()(mat_t* file) const { matio::Close(file); }
 };
 struct FreeVariable {
-    void operator()(matvar_t* variable) const { Mat_VarFree(variable); }
+    void operator()(matvar_t* variable) const { matio::VarFree(variable); }
 };
 using MatFile = std::unique_ptr<mat_t, CloseMat>;
 using Variable = std::unique_ptr<matvar_t, FreeVariable>;
@@ -44,11 +44,11 @@ void keepReport(int level, char* message) {
 
 // Null without a report: there is no such file.
 MatFile openMat(const std::string& fileName, int mode) {
-    static const int installed = Mat_LogInitFunc("tables", keepReport);
+    static const int installed = matio::LogInitFunc("tables", keepReport);
     (void)installed;
     report.clear();
-    MatFile file(Mat_Open(fileName.c_str(), mode));
-    if (!file || Mat_GetVersion(file.get()) != MAT_FT_MAT73) return file;
+    MatFile file(matio::Open(fileName.c_str(), mode));
+    if (!file || matio::GetVersion(file.get()) != MAT_FT_MAT73) return file;
     report = "Files of version 7.3 are not supported.\n";
     return nullptr;
 }
@@ -67,7 +67,7 @@ bool isSingleStructure(const matvar_t& v) {
     return v.class_type == MAT_C_STRUCT && v.rank == 2 && v.dims[0] == 1 && v.dims[1] == 1;
 }
 matvar_t* fieldOf(matvar_t* structure, std::string name) {
-    return Mat_VarGetStructField(structure, name.data(), MAT_BY_NAME, 0);
+    return matio::VarGetStructField(structure, name.data(), MAT_BY_NAME, 0);
 }
 
 bool isNumeric(const matvar_t& v) { return v.class_type >= MAT_C_DOUBLE && v.class_type <= MAT_C_UINT64; }
@@ -97,7 +97,7 @@ static MatVariableRef matFindVariable(const std::string& fileName, const std::st
     const std::vector<std::string> components = componentsOf(path);
     const std::string& first = components.front();
     const std::string shown = first.size() > 63 ? first.substr(0, 63) + "..." : first;
-    ref.root.reset(Mat_VarReadInfo(ref.file.get(), first.c_str()));
+    ref.root.reset(matio::VarReadInfo(ref.file.get(), first.c_str()));
     ref.variable = ref.root.get();
     if (!ref.root) modelError("Variable \"" + shown + "\" not found on file \"" + fileName + "\".\n");
     for (size_t i = 1; i < components.size(); i++) {
@@ -133,7 +133,7 @@ static bool readData(mat_t* file, matvar_t* variable, std::vector<double>& value
     values.assign(variable->dims[0] * variable->dims[1], std::bit_cast<double>(missing));
     if (values.empty()) return true;
     int start[] = {0, 0}, stride[] = {1, 1}, edge[] = {int(variable->dims[0]), int(variable->dims[1])};
-    const int result = Mat_VarReadData(file, variable, values.data(), start, stride, edge);
+    const int result = matio::VarReadData(file, variable, values.data(), start, stride, edge);
     const auto isMissing = [](double x) { return std::bit_cast<long>(x) == missing; };
     return result == 0 && report.empty() && std::none_of(values.begin(), values.end(), isMissing);
 }
@@ -202,7 +202,7 @@ void matReadRealMatrix(const std::string& fileName, const std::string& matrixNam
 static bool holds(const std::string& fileName, const std::string& matrixName,
                   const std::vector<double>& values) {
     const MatFile file = openMat(fileName, MAT_ACC_RDONLY);
-    const Variable variable(file ? Mat_VarReadInfo(file.get(), matrixName.c_str()) : nullptr);
+    const Variable variable(file ? matio::VarReadInfo(file.get(), matrixName.c_str()) : nullptr);
     std::vector<double> stored;
     return variable && readData(file.get(), variable.get(), stored) &&
            std::ranges::equal(stored, values, {}, std::bit_cast<long, double>, std::bit_cast<long, double>);
@@ -219,20 +219,20 @@ int matWriteRealMatrix(const std::string& fileName, const std::string& matrixNam
     if (append)
         file = openMat(fileName, MAT_ACC_RDWR);
     else if (version != "7.3")
-        file.reset(Mat_CreateVer(fileName.c_str(), nullptr, type));
+        file.reset(matio::CreateVer(fileName.c_str(), nullptr, type));
     if (!file)
         modelError(append ? "Not possible to open file \"" + fileName + "\"\n"
                           : "Not possible to newly create file \"" + fileName +
                                 "\"\n(maybe version 7.3 not supported)\n");
-    if (append) Mat_VarDelete(file.get(), matrixName.c_str());
+    if (append) matio::VarDelete(file.get(), matrixName.c_str());
 
     size_t sizes[] = {size_t(RealSize(matrix, 1)), size_t(RealSize(matrix, 2))};
     std::vector<double> values(matrix.data, matrix.data + sizes[0] * sizes[1]);
     transposeInPlace(sizes[1], sizes[0], values.data());
-    const Variable variable(Mat_VarCreate(matrixName.c_str(), MAT_C_DOUBLE, MAT_T_DOUBLE, 2, sizes,
-                                          values.data(), MAT_F_DONT_COPY_DATA));
-    const bool written = variable && Mat_VarWrite(file.get(), variable.get(), compression) == 0;
-    if (Mat_Close(file.release()) != 0 || !written || !holds(fileName, matrixName, values))
+    const Variable variable(matio::VarCreate(matrixName.c_str(), MAT_C_DOUBLE, MAT_T_DOUBLE, 2, sizes,
+                                             values.data(), MAT_F_DONT_COPY_DATA));
+    const bool written = variable && matio::VarWrite(file.get(), variable.get(), compression) == 0;
+    if (matio::Close(file.release()) != 0 || !written || !holds(fileName, matrixName, values))
         modelError("Cannot write variable \"" + matrixName + "\" to \"" + fileName + "\"\n");
     return 1;
 }
@@ -261,7 +261,7 @@ static bool tableExistsMat(const std::string& tableName, const std::string& file
         return false;
     }
     const std::vector<std::string> components = componentsOf(tableName);
-    const Variable root(Mat_VarReadInfo(file.get(), components.front().c_str()));
+    const Variable root(matio::VarReadInfo(file.get(), components.front().c_str()));
     if (!root) {
         ModelicaFormatMessage("Table variable \"%s\" not found on file \"%s\".\n", components.front().c_str(),
                               fileName.c_str());

@@ -1,13 +1,13 @@
 #include "comma_locale.h"
 #include "matrixfile/fixtures.h"
 #include "solvers/captured_messages.h"
+#include "tables/matio_calls.h"
 #include "tables/table_1d.h"
 #include "tables/table_2d.h"
 #include "tables/table_file.h"
 #include "tables/table_text.h"
 #include "tables/table_values.h"
 #include <cmath>
-#include <matio.h>
 
 namespace {
 
@@ -46,9 +46,9 @@ std::string readError(const std::string& file, const std::string& table) {
 }
 
 TEST(TableFile, MatFilesThatCannotBeRead) {
-    mat_t* hdf5 = Mat_CreateVer("73.mat", nullptr, MAT_FT_MAT73);
+    mat_t* hdf5 = matio::CreateVer("73.mat", nullptr, MAT_FT_MAT73);
     ASSERT_TRUE(hdf5);
-    Mat_Close(hdf5);
+    matio::Close(hdf5);
     EXPECT_EQ(
         python("import numpy as np\n"
                "m = np.random.rand(300, 30)\n"
