@@ -44,8 +44,7 @@ void keepReport(int level, char* message) {
 
 // Null without a report: there is no such file.
 MatFile openMat(const std::string& fileName, int mode) {
-    static const int installed = matio::LogInitFunc("tables", keepReport);
-    (void)installed;
+    matio::LogInitFunc("tables", keepReport);    // the host program may have set its own since
     report.clear();
     MatFile file(matio::Open(fileName.c_str(), mode));
     if (!file || matio::GetVersion(file.get()) != MAT_FT_MAT73) return file;
