@@ -7,7 +7,6 @@
 #include "solvers/lapack.h"
 #include <algorithm>
 #include <cmath>
-#include <numeric>
 #include <utility>
 
 static constexpr double perturbation = 0.001;
@@ -189,38 +188,43 @@ Matrix DiracMatrixN1M(const Jump& jump, const Matrix& N1, const Matrix& M) {
     return product;
 }
 
-// The impulses that make both values equal. One that would have to pull does not act.
+// The impulses that make both values equal. A positive one that would have to pull does not act.
 Values solveImpulses(Jump& jump, const Matrix& differences) {
-    const int all = int(jump.active.size());
-    std::vector<int> acting(all);
-    std::iota(acting.begin(), acting.end(), 0);
-    Values lambda(all);
-    while (!acting.empty()) {
-        const int n = int(acting.size());
-        Matrix system{n, n};
-        Values solution(n);
-        for (int i = 0; i < n; i++) {
-            const Impulse& impulse = jump.state.impulses[jump.active[acting[i]]];
-            solution[i] = impulse.v2 - impulse.v1;
-            for (int j = 0; j < n; j++) system(i, j) = differences(acting[i], acting[j]);
-        }
+    const int n = int(jump.active.size());
+    Values before(n);
+    std::vector<bool> onlyPushes(n), acts(n), changed(n);
+    double negligible = 1e-9;    // rounding between stops that repeat each other
+    for (int i = 0; i < n; i++) {
+        const Impulse& impulse = jump.state.impulses[jump.active[i]];
+        before[i] = impulse.v2 - impulse.v1;
+        negligible = std::max(negligible, 1e-9 * std::fabs(before[i]));
+        onlyPushes[i] = impulse.kind == Impulse::positive;
+        acts[i] = !onlyPushes[i];
+    }
+    for (;;) {
+        // Each unknown is an impulse or, where it does not act, the difference that stays.
+        Matrix system = differences;
+        for (int j = 0; j < n; j++)
+            for (int i = 0; i < n && !acts[j]; i++) system(i, j) = i == j ? -1 : 0;
+        Values solution = before;
         if (const int info = DiracSolve(system.elements.data(), n, solution.data())) {
             modelPrintInteger(" Error solving Impulse-System!", info);
-            return Values(all);
+            return Values(n);
         }
-        std::ranges::fill(lambda, 0);
-        for (int i = 0; i < n; i++) lambda[acting[i]] = solution[i];
-        // Without the one that pulls most, by the energy that it takes alone, the others may push.
-        const auto pull = [&](int i) {
-            const bool onlyPushes = jump.state.impulses[jump.active[i]].kind == Impulse::positive;
-            return onlyPushes ? lambda[i] * std::sqrt(std::fabs(differences(i, i))) : 0;
-        };
-        const auto worst = std::ranges::min_element(acting, {}, pull);
-        if (!(pull(*worst) < 0)) return lambda;
-        acting.erase(worst);
-        modelMessage("Negative Impulses ignored!");
+        // Neither may be negative where only pushing counts. The first that is changes sides, and does so
+        // again only after a later one has: this ends.
+        int i = 0;
+        while (i < n && !(onlyPushes[i] && !changed[i] && solution[i] < (acts[i] ? 0 : -negligible))) i++;
+        if (i < n) {
+            acts[i].flip();
+            std::fill_n(changed.begin(), i, false);
+            changed[i] = true;
+            continue;
+        }
+        for (i = 0; i < n; i++)
+            if (!acts[i] && std::exchange(solution[i], 0) > 0) modelMessage("Negative Impulses ignored!");
+        return solution;
     }
-    return Values(all);
 }
 
 double distance(const Values& a, const Values& b) {

@@ -118,6 +118,35 @@ TEST(Dirac, AStopActsAgainWithoutTheOneThatPullsMost) {
     }
 }
 
+// The second stop pushes enough for the first one too, though it would have to pull if all three acted.
+void threeStops(ModelCallArguments& call, bool) {
+    DiracAllocate(3, 0);
+    const double first = DiracPositiveImpulse(1, call.X[0], 0);
+    const double second = DiracPositiveImpulse(1, call.X[1], 1);
+    const double third = DiracPositiveImpulse(1, call.X[2], 2);
+    call.F[0] = 3 * first + 2 * second;
+    call.F[1] = 2 * first + 2 * second - third;
+    call.F[2] = -second + 2 * third;
+}
+// Nothing tells which of the two pushes.
+void stopsInOnePlace(ModelCallArguments& call, bool) {
+    DiracAllocate(2, 0);
+    call.F[0] = DiracPositiveImpulse(1, call.X[0], 0) + DiracPositiveImpulse(1, call.X[0], 1);
+    call.F[1] = call.F[2] = 0;
+}
+TEST(Dirac, NoStopIsLeftViolated) {
+    const struct {
+        const ModelDescription& model;
+        std::vector<double> before, after;
+    } cases[] = {{model<threeStops>, {-1.75, -2, 3}, {0.25, 0, 2}},
+                 {model<stopsInOnePlace>, {-4, 1, 2}, {0, 1, 2}}};
+    for (const auto& c : cases) {
+        Impulses m(c.model, c.before);
+        EXPECT_EQ(m.start(), 0);
+        for (int i = 0; i < 3; i++) EXPECT_NEAR(m.X[i], c.after[i], 1e-9) << i;
+    }
+}
+
 // x1 jumps by 2 and back by 1; x2 and x3 take up products of the impulse with what changes meanwhile.
 void edges(ModelCallArguments& call, bool on) {
     DiracAllocate(1, 1);
