@@ -18,8 +18,8 @@ static std::span<const ModelVariableRecord> variables() {
 }
 
 // Newton's method for 0 = homotopy(atan(s - a), s - 1). Without homotopy it diverges from s = 0.
-static bool solveStart(ModelInstance& m, double& s, double a, int steps) {
-    for (int i = 0; i < steps; i++) {
+static bool solveStart(ModelInstance& m, double& s, double a, double steps) {
+    for (int i = 0; i < steps && i < 1000; i++) {
         const double residual = modelHomotopy(std::atan(s - a), s - 1, m);
         if (std::fabs(residual) < 1e-12) return true;
         s -= residual / modelHomotopy(1 / (1 + (s - a) * (s - a)), 1, m);
@@ -33,7 +33,7 @@ static void equations(ModelCallArguments& call) {
         const double a = call.DP[0], steps = call.DP[1];
         if (openStartValues(call)) s = 0;
         if (openInitialEquations(call)) {
-            if (!solveStart(call.instance, s, a, int(steps))) {
+            if (!solveStart(call.instance, s, a, steps)) {
                 call.instance.errorCode = Status::modelError;
                 return;
             }
