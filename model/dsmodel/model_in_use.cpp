@@ -11,14 +11,6 @@ namespace {
 
 enum RecordKind { text, alias = 7 };
 
-// Few records have a name that is looked for. Its end tells nearly all others apart.
-struct HashOfEnd {
-    size_t operator()(std::string_view name) const {
-        const size_t length = std::min<size_t>(name.size(), 12);
-        return std::hash<std::string_view>()(name.substr(name.size() - length)) + name.size();
-    }
-};
-
 // The variables that the lists of a model name.
 class NamedVariables {
 public:
@@ -53,7 +45,7 @@ public:
     std::string unknownName;
 
 private:
-    std::unordered_map<std::string_view, VariablePlace, HashOfEnd> places;
+    std::unordered_map<std::string_view, VariablePlace> places;
     std::array<std::vector<double>, 8> starts;
 
     VariablePlace missing(const char* name) {
