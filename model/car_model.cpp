@@ -1,7 +1,7 @@
 #include "car_model.h"
 #include "car_system.h"
 #include "driver/driver_pid.h"
-#include "equation_blocks.h"
+#include "equations.h"
 #include "state_effects.h"
 
 CarModel& theCar() {
@@ -13,7 +13,7 @@ static void equations(ModelCallArguments& call) {
     CarModel& model = theCar();
     model.vectors.run(call, [&] {
         if (initial(call)) model.vectors.startAnew();
-        equationChainHead(model.car, call);
+        equationsOfCar(model.car, call);
     });
 }
 

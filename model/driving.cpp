@@ -4,8 +4,27 @@
 #include "driver/driver_environment.h"
 #include "functions/limits.h"
 #include "mechanics/frame.h"
+#include "transmission/transmission.h"
 
-static bool turnWheel(Car& car, ModelCallArguments& call) {
+void selectGear(Car& car, ModelCallArguments& call) {
+    const Integer& initialGear = car.vehicle.initialGear;
+    modelAssert(initialGear >= -1 && initialGear <= 6, Expression("%1 >= -1 and %1 <= 6", initialGear),
+                "There is no such gear");
+    const GearClutchControl& control = car.driver.gearClutchControl;
+    DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    environment.clutchPedalConverter.press(control.clutchPosition);
+    environment.placeLever(control.gear);
+    environment.engage(call, control.gear);
+    car.driver.senses.gear(environment.inGear);
+
+    Transmission& transmission = car.vehicle.transmission;
+    const ShiftConnector& lever = environment.shiftConnector;
+    car.controlBus.currentGear = transmission.shiftActuation.gearAt(lever.intoGear, lever.crossGate);
+    transmission.gearset.select(car.controlBus.currentGear);
+    transmission.gearset.gearLosses.selectGear(car.controlBus.currentGear);
+}
+
+static bool steer(Car& car, ModelCallArguments& call) {
     if (!car.driver.sense(call, car.road, car.vehicle.chassisFrame)) return false;
     car.driver.steer(car.road, car.vehicle.chassisFrame);
     car.vehicle.driverEnvironment.steeringConverter.turn(car.driver.summary.steering);
@@ -24,88 +43,45 @@ static void pressPedals(Car& car) {
     environment.brakePedalConverter.press(driver.summary.brake);
 }
 
-void readDriverTables(Car& car) {
-    Driver& driver = car.driver;
-    driver.lateralControl.weightingTable.readLimits();
-    driver.longitudinalControl.controller.table_SpeedWeighting.readLimits();
-    driver.planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.readLimits();
-}
-
-// Initialization
-
-void startDriver(Car& car) {
-    const DriverEnvironment& environment = car.vehicle.driverEnvironment;
-    for (const PedalConverter* pedal : {&environment.brakePedalConverter, &environment.clutchPedalConverter})
-        checkLimits(pedal->uMax, pedal->uMin);
-    const AccelBrakeDistribution& pedals = car.driver.longitudinalControl.accelBrakeDistribution;
-    for (const AccelBrakeDistribution::Limiter* pedal : {&pedals.accelerator, &pedals.brake})
-        checkLimits(pedal->uMax, pedal->uMin);
-    car.driver.longitudinalControl.controller.startIntegrals();
-}
-
-bool startSteering(Car& car, ModelCallArguments& call) {
-    if (!turnWheel(car, call)) return false;
-    PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
-    hands.start();
-    hands.follow();
-    return true;
-}
-
-void startPedals(Car& car) {
+bool startDriving(Car& car, ModelCallArguments& call) {
     DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    LongitudinalControl& control = car.driver.longitudinalControl;
+    control.controller.startIntegrals();
+    if (!steer(car, call)) return false;
+    environment.steeringConverter.position.start();
+    environment.steeringConverter.position.follow();
     car.driver.comparePlannedSpeeds(car.road);
     pressPedals(car);
     environment.brakePedalConverter.position.start();
     environment.clutchPedalConverter.position.start();
+    return control.accelBrakeDistribution.limIntegrator.start(call);
 }
 
-bool startThrottleShare(Car& car, ModelCallArguments& call) {
-    return car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
-}
-
-// Simulation
-
-bool steer(Car& car, ModelCallArguments& call) {
-    if (!turnWheel(car, call)) return false;
-    car.vehicle.driverEnvironment.steeringConverter.position.follow();
-    return true;
-}
-
-void accelerateAndBrake(Car& car, ModelCallArguments& call) {
+bool drive(Car& car, ModelCallArguments& call) {
+    PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
     LongitudinalControl& control = car.driver.longitudinalControl;
+    if (!steer(car, call)) return false;
+    hands.follow();
+    car.controlBus.driverBus.steeringWheelAngle = hands.position;
     car.driver.comparePlannedSpeeds(car.road);
     control.controller.rememberIntegrals(call);
     control.accelBrakeDistribution.throttleShare = control.accelBrakeDistribution.limIntegrator.output();
     pressPedals(car);
-    car.controlBus.driverBus.steeringWheelAngle =
-        car.vehicle.driverEnvironment.steeringConverter.position.position;
+    control.controller.checkRanges(call);
+    return true;
 }
 
-void checkDriver(Car& car, ModelCallArguments& call) {
-    car.driver.longitudinalControl.controller.checkRanges(call);
-}
-
-// Rates
-
-void moveClutchAndSpeedControl(Car& car) {
+void moveHandsAndFeet(Car& car) {
+    DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    environment.clutchPedalConverter.position.follow();
+    environment.brakePedalConverter.position.follow();
     car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.follow();
-    car.vehicle.driverEnvironment.clutchPedalConverter.position.follow();
     car.driver.longitudinalControl.controller.follow();
-}
-void moveBrakeAndHeadingControl(Car& car) {
     car.driver.lateralControl.follow(car.driver.summary.headingError);
-    car.vehicle.driverEnvironment.brakePedalConverter.position.follow();
 }
-
-// Displayed
 
 bool followRoad(Car& car, ModelCallArguments& call) {
     car.driver.longitudinalControl.controller.rememberRates(call);
     return car.driver.followRoad(call, car.road, car.vehicle.chassisFrame,
                                  car.vehicle.driverEnvironment.absoluteSensor.v.der.x);
-}
-
-void engageGear(Car& car, ModelCallArguments& call) {
-    car.vehicle.driverEnvironment.engage(call, car.driver.gearClutchControl.gear);
-    car.driver.senses.gear(car.vehicle.driverEnvironment.inGear);
 }

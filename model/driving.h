@@ -2,26 +2,15 @@
 #include "car.h"
 #include "model_call.h"
 
-// Steps of the driver that take the car, for the blocks of both sections. Those that return false have failed
-// the call: leave the block.
+// The driver and the car in his hands. Steps that return false have failed the call: leave the pass.
 
-void readDriverTables(Car& car);    // their limits
+// With the parameters: from his gear over the place of the lever to the ratio.
+void selectGear(Car& car, ModelCallArguments& call);
 
-// Initialization: hands and feet stand where he wants them.
-void startDriver(Car& car);
-bool startSteering(Car& car, ModelCallArguments& call);
-void startPedals(Car& car);
-bool startThrottleShare(Car& car, ModelCallArguments& call);
+// He looks at the road and at his speed, steers, accelerates and brakes. At the start hands and feet stand
+// where he wants them.
+bool startDriving(Car& car, ModelCallArguments& call);
+bool drive(Car& car, ModelCallArguments& call);
 
-// Simulation: he looks at the road and at his speed.
-bool steer(Car& car, ModelCallArguments& call);
-void accelerateAndBrake(Car& car, ModelCallArguments& call);
-void checkDriver(Car& car, ModelCallArguments& call);
-
-// Rates of his states.
-void moveClutchAndSpeedControl(Car& car);
-void moveBrakeAndHeadingControl(Car& car);
-
-// What is only shown.
+void moveHandsAndFeet(Car& car);    // rates of his states
 bool followRoad(Car& car, ModelCallArguments& call);
-void engageGear(Car& car, ModelCallArguments& call);

@@ -32,6 +32,25 @@ static void visitRigidBodies(Vehicle& vehicle, auto visit) {
     visit(vehicle.transmission.housing.body, vehicle.transmission.systemMass);
 }
 
+static std::array<SystemMass*, 16> systemsOf(Vehicle& vehicle) {
+    return {&vehicle.driveline.systemMass,     &vehicle.brakes.systemMass,
+            &vehicle.frontAxle.systemMass,     &vehicle.rearAxle.systemMass,
+            &vehicle.body.systemMass,          &vehicle.wheel_1.systemMass,
+            &vehicle.wheel_2.systemMass,       &vehicle.wheel_3.systemMass,
+            &vehicle.wheel_4.systemMass,       &vehicle.frontSubframe.systemMass,
+            &vehicle.rearSubframe.systemMass,  &vehicle.fead.systemMass,
+            &vehicle.engine.systemMass,        &vehicle.transmission.systemMass,
+            &vehicle.engineCoolantSystem.systemMass, &vehicle.fuelTank.systemMass};
+}
+void registerSystems(Car& car) {
+    car.totalMass.emptyRegistry();
+    for (SystemMass* system : systemsOf(car.vehicle)) system->assignSystem();
+}
+
+void startBodies(Vehicle& vehicle) {
+    visitRigidBodies(vehicle, [](RigidBody& body, const SystemMass&) { body.startMotion(); });
+}
+
 void placeAxesOfBodies(Car& car) {
     visitRigidBodies(car.vehicle, [](RigidBody& body, const SystemMass&) { body.placeAxes(); });
 }
@@ -85,13 +104,6 @@ void weigh(Car& car) {
     for (Wheel* wheel : vehicle.wheels) wheel->addBodies();
     weighShafts(vehicle.engine, vehicle.transmission);
 
-    for (SystemMass* system :
-         {&vehicle.driveline.systemMass, &vehicle.brakes.systemMass, &vehicle.frontAxle.systemMass,
-          &vehicle.rearAxle.systemMass, &vehicle.body.systemMass, &vehicle.wheel_1.systemMass,
-          &vehicle.wheel_2.systemMass, &vehicle.wheel_3.systemMass, &vehicle.wheel_4.systemMass,
-          &vehicle.frontSubframe.systemMass, &vehicle.rearSubframe.systemMass, &vehicle.fead.systemMass,
-          &vehicle.engine.systemMass, &vehicle.transmission.systemMass,
-          &vehicle.engineCoolantSystem.systemMass, &vehicle.fuelTank.systemMass})
-        system->sumUp(chassis);
+    for (SystemMass* system : systemsOf(vehicle)) system->sumUp(chassis);
     car.totalMass.sumUp();
 }

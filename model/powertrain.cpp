@@ -24,49 +24,19 @@ static void mountAngles(Car& car) {
     engine.starterMotor.phi_frame = mountAngle(engine.starterMotor.frame.T);
 }
 
-void powertrainTables(Car& car) {
-    car.vehicle.engine.readTableLimits();
-    car.vehicle.transmission.readTableLimits();
-    car.vehicle.engineController.lookUpSpeeds(car.vehicle.engineCoolantSystem.T);
-}
-
-// Initialization
-
-void startSpeeds(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    vehicle.transmission.startSpeed();
-    vehicle.engine.startSpeed(vehicle.transmission.w_start, car.controlBus.engineControlBus.ignitionOn);
-}
-
-void startThrottle(Car& car) {
-    Engine& engine = car.vehicle.engine;
-    car.vehicle.engineController.start(car.controlBus, engine.flywheel.rotatingBody.w);
-    engine.starterMotor.start(car.controlBus.engineControlBus.engineStart);
-}
-void startClutch(Car& car) {
-    slipClutch(car);
-    car.vehicle.transmission.clutch.startLining();
-}
-
-void startMountsAndIdleControl(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    Engine& engine = vehicle.engine;
-    vehicle.engineController.startIdleControl();
-    mountAngles(car);
-    engine.friction.phi = engine.friction.phi_frame;
-    engine.engineMaps.phi = engine.engineMaps.phi_frame;
-    engine.starterMotor.phi = engine.starterMotor.phi_frame;
-    vehicle.transmission.gearset.phi = vehicle.transmission.gearset.phi_frame;
-
-    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
-    vehicle.transmission.gearset.startAngles(vehicle.driveline.rearPropshaft.phi);
-}
-
 // Torques
 
 void turnKey(Car& car) {
     car.controlBus.driverBus.ignition = car.driver.ignition.turn();
     car.vehicle.engineController.readKey(car.controlBus.driverBus.ignition, car.controlBus.engineControlBus);
+}
+
+void turnShafts(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Gearset& gearset = vehicle.transmission.gearset;
+    vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
+    gearset.variator.shift();
+    gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
 }
 
 void slipClutch(Car& car) {
@@ -75,17 +45,8 @@ void slipClutch(Car& car) {
                       car.vehicle.engine.flywheel.rotatingBody.w);
     car.controlBus.engineBus.torque = -transmission.clutch.torque;
 }
-
 void useFuel(Car& car) {
     car.controlBus.fuelFlow = car.vehicle.engine.fuelFlow(car.controlBus.engineBus.torque);
-}
-
-void shiftAndTurn(Car& car) {
-    Vehicle& vehicle = car.vehicle;
-    Gearset& gearset = vehicle.transmission.gearset;
-    vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
-    gearset.variator.shift();
-    gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
 }
 
 void resistTurning(Car& car) {
@@ -106,21 +67,54 @@ void burnFuel(Car& car) {
     engine.burn(bus.throttleAngle_1, bus.fuelCutOffReal, car.vehicle.fuelTank.noFuel);
 }
 
+void runPowertrain(Car& car) {
+    turnKey(car);
+    turnShafts(car);
+    slipClutch(car);
+    useFuel(car);
+    resistTurning(car);
+    burnFuel(car);
+}
+
+// Initialization
+
+void startSpeeds(Car& car) {
+    Transmission& transmission = car.vehicle.transmission;
+    transmission.startSpeed();
+    car.vehicle.engine.startSpeed(transmission.w_start, car.controlBus.engineControlBus.ignitionOn);
+    turnShafts(car);
+    transmission.gearset.startInputShaft();
+}
+
+void startControls(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    Engine& engine = vehicle.engine;
+    Gearset& gearset = vehicle.transmission.gearset;
+    vehicle.engineController.start(car.controlBus, engine.flywheel.rotatingBody.w);
+    engine.starterMotor.start(car.controlBus.engineControlBus.engineStart);
+    slipClutch(car);
+    vehicle.transmission.clutch.startLining();
+
+    mountAngles(car);
+    engine.friction.phi = engine.friction.phi_frame;
+    engine.engineMaps.phi = engine.engineMaps.phi_frame;
+    engine.starterMotor.phi = engine.starterMotor.phi_frame;
+    gearset.phi = gearset.phi_frame;
+    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
+    gearset.startAngles(vehicle.driveline.rearPropshaft.phi);
+}
+
 // Derivatives
 
-void controlEngine(Car& car) {
-    car.vehicle.engine.starterMotor.follow(car.controlBus.engineControlBus.engineStart);
-    car.vehicle.engineController.control(car.controlBus, car.vehicle.engine.flywheel.rotatingBody.w);
-}
-
-void driveAnglesAndLosses(Car& car) {
-    SpinningBody& flywheel = car.vehicle.engine.flywheel.rotatingBody;
+void changePowertrain(Car& car) {
+    Engine& engine = car.vehicle.engine;
+    SpinningBody& flywheel = engine.flywheel.rotatingBody;
+    engine.starterMotor.follow(car.controlBus.engineControlBus.engineStart);
+    car.vehicle.engineController.control(car.controlBus, flywheel.w);
+    car.vehicle.engineController.countTimes();
     flywheel.phi.der = flywheel.w;
     car.vehicle.transmission.gearset.turnAnglesAndLose();
-}
 
-void turnMounts(Car& car) {
-    Engine& engine = car.vehicle.engine;
     const RealMatrix &T = car.totalMass.T, &der_T = car.totalMass.rates.der;
     engine.starterMotor.place(T, der_T);
     engine.starterMotor.phi.der = mountSpeed(engine.starterMotor.frame.T, engine.starterMotor.frame.der_T);
@@ -129,7 +123,7 @@ void turnMounts(Car& car) {
 
 // Displayed
 
-void powertrainOutputs(Car& car) {
+void publishPowertrain(Car& car) {
     const Engine& engine = car.vehicle.engine;
     Transmission& transmission = car.vehicle.transmission;
     ControlBus& bus = car.controlBus;
@@ -185,7 +179,7 @@ void placeHousings(Car& car) {
 }
 
 // About their own axis, when the chassis turns faster.
-void showShaftTorques(Car& car) {
+static void showShaftTorques(Car& car) {
     Engine& engine = car.vehicle.engine;
     Gearset& gearset = car.vehicle.transmission.gearset;
     const double z = engine.engineBlock.body.z_a.x;
@@ -222,4 +216,14 @@ void showHeatAndBearings(Car& car) {
          {&vehicle.fead.engineFlangeTransform, &engine.transform_1, &engine.transform_2,
           &vehicle.transmission.transform_1, &vehicle.transmission.transform_2})
         transform->bendAngle = bend;
+}
+
+void showPowertrain(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    showShaftTorques(car);
+    showDriveAngles(car);
+    showHeatAndBearings(car);
+    vehicle.driveline.showTorque(vehicle.chassisFrame);
+    vehicle.engine.turnShapes();
+    vehicle.transmission.turnShapes(vehicle.engine.crankEnd, vehicle.engine.flywheel.rotatingBody);
 }

@@ -1,32 +1,26 @@
 #pragma once
 #include "car.h"
 
-// Steps of the powertrain that take several of its parts, for the blocks of both sections.
+// The powertrain, where several of its parts work together.
 
-void powertrainTables(Car& car);    // their limits, and speeds by the coolant
-
-// Initialization: speeds of the shafts, then states that follow from them.
+// Initialization, behind the key: speeds of the shafts, then what follows from them and from the pedals.
 void startSpeeds(Car& car);
-void startThrottle(Car& car);
-void startClutch(Car& car);
-void startMountsAndIdleControl(Car& car);
+void startControls(Car& car);
 
-// From the key and the speeds to the torques.
+// From the key and the speeds to the torques, in these steps.
+void runPowertrain(Car& car);
 void turnKey(Car& car);
+void turnShafts(Car& car);    // as the wheels do, up to the gearset's input
 void slipClutch(Car& car);
 void useFuel(Car& car);
-void shiftAndTurn(Car& car);
 void resistTurning(Car& car);
 void burnFuel(Car& car);
 
-// Derivatives that the accelerations of the car do not give.
-void controlEngine(Car& car);
-void driveAnglesAndLosses(Car& car);
-void turnMounts(Car& car);
+void changePowertrain(Car& car);    // derivatives that the accelerations of the car do not give
+void publishPowertrain(Car& car);
 
-// What is only shown.
-void powertrainOutputs(Car& car);
-void placeHousings(Car& car);    // engine, gearbox with its shafts, and tank
-void showShaftTorques(Car& car);
+// What is only shown, behind the places of the housings: engine, gearbox with its shafts, and tank.
+void placeHousings(Car& car);
+void showPowertrain(Car& car);
 void showDriveAngles(Car& car);
 void showHeatAndBearings(Car& car);

@@ -1,19 +1,14 @@
 #include "body/body.h"
 #include "system/atmosphere.h"
 
-void Body::airForces() {
+void Body::dependentParameters() {
     aerodynamics.Ay = aerodynamics.Ad;
     aerodynamics.Al = aerodynamics.Ad;
     aerodynamics.aeroForceXYZ.scale = aerodynamics.centre.scale;
+    aerodynamics.CoPShape.centre();
     toPressureCentre.span(aerodynamics.centre.r0CP, world);
-}
-
-void Body::masses() {
-    mass.bodyParameters(systemMass, world);
-    mass.driverParameters(systemMass, world);
-}
-
-void Body::displaySizes() {
+    mass.dependentParameters(systemMass, world);
+    sensors.dependentParameters(world);
     visualiser.carLineCoordinate.sizes(0.5, world);
     visualiser.carLineCoordinate.letters();
 }
@@ -24,6 +19,19 @@ void Body::showAir(const Atmosphere& air) {
     airSummary.angle = std::atan2(v.y, v.x);
     airSummary.pressure = air.rho / 2 * dot(v, v);
     airSummary.power = dot(airCut.f, v);
+}
+
+void Body::show(const Atmosphere& air, const FrameAcceleration<double>& a) {
+    const Frame& chassis = sensors.chassis;
+    sensors.velocitySensor.turnWith(chassis.R, a.z_a);
+    sensors.accelerationSensor.showAxes(chassis.R, a.z_a);
+    der_zChassis = sensors.accelerationSensor.rates.z_a;
+    sensors.display(a);
+    showAir(air);
+    const Vector toCentre = aerodynamics.centre.r0CP;
+    pressureCentre.moveWith(chassis, a, toCentre);
+    aerodynamics.aeroForceXYZ.point(position(chassis, toCentre), chassis.R, -1 * airCut.f);
+    visualiser.carLineCoordinate.placeLetters();
 }
 
 void Body::resistAir(const Atmosphere& air, const Frame& chassis) {

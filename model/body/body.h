@@ -32,11 +32,10 @@ struct Body : Component {
     RealVector der_zChassis{Label("summary.zChassis").der(1),
                             "Angular velocity, resolved in the axes of the acceleration sensor [rad/s]"};
 
-    void airForces();
-    void masses();
+    void dependentParameters();
     void resistAir(const Atmosphere& air, const Frame& chassis);
     void showAir(const Atmosphere& air);
-    void displaySizes();
+    void show(const Atmosphere& air, const FrameAcceleration<double>& chassis);
 
     // What both axles need at the chassis, and the rear one at its subframe.
     struct AxleLoads {

@@ -31,15 +31,15 @@ static void setMass(Mass& mass, double m, double I_11, double I_22, double I_33)
     mass.inertia.I_33 = I_33;
 }
 
-void BodyMass::bodyParameters(const SystemMass& system, const World& world) {
+void BodyMass::dependentParameters(const SystemMass& system, const World& world) {
     setMass(body.mass, m, I_11, I_22, I_33);
     body.dependentParameters(system, world);
     bodyPosition.span(r_CM, world);
-}
+    bodyShapes.sizes();
 
-void BodyMass::driverParameters(const SystemMass& system, const World& world) {
     setMass(driver.mass, mDriver, IDriver_11, IDriver_22, IDriver_33);
     driver.cylinderDiameter = driver.sphereDiameter / 3;
     driver.dependentParameters(system, world);
     driverPosition.span(rCMDriver, world);
+    driverShapes.sizes();
 }

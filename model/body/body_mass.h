@@ -42,8 +42,7 @@ struct BodyMass : Component {
     RealVector bodyTorque{"bodyPosition.frame_a.t", cutTorque};
     RealVector driverTorque{"driverPosition.frame_a.t", cutTorque};
 
-    void bodyParameters(const SystemMass& system, const World& world);
-    void driverParameters(const SystemMass& system, const World& world);
+    void dependentParameters(const SystemMass& system, const World& world);
 
     void nameJoints(const Joint& chassis);
 

@@ -34,7 +34,9 @@ void AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a)
     w_0 = transpose(R.T) * R.w;
 }
 
-void BodySensors::places(const World& world) {
+void BodySensors::dependentParameters(const World& world) {
+    velocitySensor.turn();
+    accelerationSensor.dependentParameters(world);
     fixedTranslation_Body.span(r0Body, world);
     bodyAngles.enterRoad();
     yawRate.enterRoad();

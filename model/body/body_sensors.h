@@ -138,7 +138,7 @@ struct BodySensors : Component {
                                              &rideHeight1.groundCoordinates, &rideHeight2.groundCoordinates,
                                              &rideHeight3.groundCoordinates, &rideHeight4.groundCoordinates};
 
-    void places(const World& world);
+    void dependentParameters(const World& world);
 
     // They measure. False: the call fails, leave the block.
     void speedAndAcceleration(const FrameAcceleration<double>& a);

@@ -1,4 +1,5 @@
 #include "body/vehicle_motion.h"
+#include "car.h"
 #include "dsmodel/guards.h"
 
 static constexpr Vector e_x{1, 0, 0}, e_y{0, 1, 0}, e_z{0, 0, 1};
@@ -21,7 +22,15 @@ void StartPoint::sizes(const World& world) {
     height = width;
 }
 
-void VehicleMotion::shapes(const World& world) {
+void VehicleMotion::dependentParameters(const Vehicle& vehicle, const Road& road, const World& world) {
+    s_start = vehicle.s_start;
+    w_start = vehicle.w_start;
+    v_start = vehicle.v_start;
+    toStartPoint.place(road, s_start, w_start);
+    toStartPoint.sizes(world);
+    startFrame = toStartPoint.R_rel.T;
+    externalLoads();
+
     fixed.span(fixed.r, world);
     for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) {
         joint->boxWidth = world.defaultJointWidth;
@@ -40,12 +49,8 @@ void VehicleMotion::externalLoads() {
     revolute_z.cut.f.z = -prismatic_z.f_constant;
 }
 
-void VehicleMotion::placeStart(const Road& road) {
-    toStartPoint.place(road, s_start, w_start);
-    startFrame = toStartPoint.R_rel.T;
-}
-
-void VehicleMotion::start() {
+void VehicleMotion::start(const Road& road) {
+    groundCoordinates.start(road);
     prismatic_x.v = v_start * std::cos(yaw_start);
     prismatic_y.v = v_start * std::sin(yaw_start);
     prismatic_z.s = h_start;
@@ -127,6 +132,16 @@ void VehicleMotion::accelerateWay(const Vector& a_0) {
 
 bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
     return groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
+}
+
+bool VehicleMotion::show(ModelCallArguments& call, const Road& road) {
+    if (!findOnRoad(call, road)) return false;
+    anglesToRoad();
+    heightAboveRoad();
+    showTorques();
+    moveJoints();
+    accelerate();
+    return true;
 }
 
 void VehicleMotion::heightAboveRoad() {

@@ -25,6 +25,8 @@ struct StartPoint : FixedRotation {
     void sizes(const World& world);
 };
 
+struct Vehicle;
+
 // The chassis moves freely against the start point: up, forward and sideways along its axes, then about the
 // vertical axis, the longitudinal one and the lateral one.
 struct VehicleMotion : Component {
@@ -142,11 +144,10 @@ struct VehicleMotion : Component {
     Elements<1> torque_y_b{"prismatic_y.frame_b.t", cutTorque};
 
     // parameters
-    void shapes(const World& world);
+    void dependentParameters(const Vehicle& vehicle, const Road& road, const World& world);
     void externalLoads();
 
-    void placeStart(const Road& road);
-    void start();    // values of its states
+    void start(const Road& road);    // values of its states
     void place();
     void move();
     void passOnLoads();                       // from the road over the joints to the chassis
@@ -157,6 +158,7 @@ struct VehicleMotion : Component {
     void anglesToRoad();
     void heightAboveRoad();
     void moveJoints();    // for the results
+    bool show(ModelCallArguments& call, const Road& road);
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
     void nameJoints(const RealVector& a_0) const;
 

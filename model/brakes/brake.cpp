@@ -19,12 +19,21 @@ Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& conn
       connection(connection),
       leftWheel("leftWheel", "=true for the brake of a left wheel", parameter(connection.left)) {}
 
-void Brakes::gains() {
+void Brakes::dependentParameters() {
     forceToBrake2 = forceToBrake1;
     forceToBrake4 = forceToBrake3;
+    brake_1.dependentParameters(forceToBrake1);
+    brake_2.dependentParameters(forceToBrake2);
+    brake_3.dependentParameters(forceToBrake3);
+    brake_4.dependentParameters(forceToBrake4);
 }
 
-void Brake::friction(double maximumTorque) { brake.dependentParameters(maximumTorque); }
+void Brake::dependentParameters(double maximumTorque) {
+    brake.dependentParameters(maximumTorque);
+    discShaft();
+    caliperPlace();
+    caliperBody();
+}
 void BrakeFriction::dependentParameters(double maximumTorque) {
     tau_max = maximumTorque;
     friction.mue = mue;

@@ -152,10 +152,7 @@ struct Brake : Component {
     // once the brake is on its carrier
     void nameJoints(const Wheel& wheel, const SuspensionLinkage& linkage);
 
-    void friction(double maximumTorque);
-    void discShaft();
-    void caliperPlace();
-    void caliperBody();
+    void dependentParameters(double maximumTorque);
 
     // Between the wheel carrier and the wheel.
     void start(const SuspensionLinkage& linkage, const Wheel& wheel);
@@ -167,6 +164,9 @@ struct Brake : Component {
     template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin, double torque);
 
 private:
+    void discShaft();
+    void caliperPlace();
+    void caliperBody();
     void slide(const SuspensionLinkage& linkage, const Wheel& wheel);
 
     // From the axes of the hub to those of the car.

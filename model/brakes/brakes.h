@@ -50,6 +50,6 @@ struct Brakes : Component {
     const std::array<Brake*, 4> all{&brake_1, &brake_2, &brake_3, &brake_4};
 
     void nameSignals() const;
-    void gains();
+    void dependentParameters();
     void press(double pedalTravel);
 };

@@ -4,12 +4,9 @@
 #include "dsmodel/relations.h"
 #include "functions/conversions.h"
 
-void RevLimiter::highestSpeed() {
+void RevLimiter::dependentParameters() {
     redLine = redLineShare * speedLimiterTable.data(2, 1);
     table_TempMaxSpeed.take(speedLimiterTable);
-}
-
-void RevLimiter::thresholds() {
     fuelReturnsBelow = lowerThreshold;
     toggle_fuelCut.minimumTime = minimumTime;
     toggle_fuelCut.dependentParameters();
@@ -17,13 +14,14 @@ void RevLimiter::thresholds() {
 }
 
 void RevLimiter::lookUp(double coolant) {
-    table_TempMaxSpeed.readLimits();
     table_TempMaxSpeed.lookUp(coolant);
     lowerLimit = fuelReturnsBelow * table_TempMaxSpeed.y[0];
 }
 
-void Fuelling::thresholds() {
+void Fuelling::dependentParameters() {
+    lookup1Ds_OverHeatFuelOffMap.take(overHeatLimitTable);
     activateFuelCut = useFuelCutOff;
+    mayCut = activateFuelCut;
     timeThreshold = FuelCutThreshold;
 }
 
@@ -41,7 +39,7 @@ bool Fuelling::cut(bool tooFast, bool ignitionOff) {
     return cuts[0] || cuts[1] || cuts[2];
 }
 
-void ThrottleDemand::gains() {
+void ThrottleDemand::dependentParameters() {
     throttleFilter.dependentParameters();
     pedalGainApplication = pedalGain;
 }
@@ -56,9 +54,13 @@ double ThrottleDemand::choose(double pedalPosition, double idleDemand, double en
     return switch_IdleControl.blend(withIdleControl, demand);
 }
 
-void EngineController::checkWaitTimes() const {
+void EngineController::dependentParameters() {
     idleSpeedControl.toggle_IdleSpeed.checkWaitTime();
     revLimiter.toggle_fuelCut.checkWaitTime();
+    idleSpeedControl.dependentParameters();
+    revLimiter.dependentParameters();
+    fuelling.dependentParameters();
+    throttleDemand.dependentParameters();
 }
 
 void EngineController::startValues() {
@@ -66,10 +68,11 @@ void EngineController::startValues() {
     throttleDemand.throttleFilter.startValue();
 }
 
-void EngineController::lookUpSpeeds(double coolant) {
-    idleSpeedControl.looku1Ds_IdleSpeed.readLimits();
-    idleSpeedControl.lookup1Ds_HighAccel.readLimits();
-    fuelling.lookup1Ds_OverHeatFuelOffMap.readLimits();
+void EngineController::loadTables(bool anew, double coolant) {
+    idleSpeedControl.looku1Ds_IdleSpeed.load(anew);
+    idleSpeedControl.lookup1Ds_HighAccel.load(anew);
+    revLimiter.table_TempMaxSpeed.load(anew);
+    fuelling.lookup1Ds_OverHeatFuelOffMap.load(anew);
     idleSpeedControl.looku1Ds_IdleSpeed.lookUp(coolant);
     fuelling.lookup1Ds_OverHeatFuelOffMap.lookUp(coolant);
     revLimiter.lookUp(coolant);
@@ -80,8 +83,8 @@ void EngineController::start(const ControlBus& bus, double w) {
     idleSpeedControl.compare(speed, bus.engineControlBus.ignitionOn);
     throttleDemand.throttleFilter.firstOrder.y = throttleDemand.choose(
         bus.driverBus.acceleratorPedalPosition, 0, idleSpeedControl.enableIdleControl, started);
+    idleSpeedControl.PID_IdleThrottleDemand.start();
 }
-void EngineController::startIdleControl() { idleSpeedControl.PID_IdleThrottleDemand.start(); }
 
 void EngineController::readKey(int key, EngineControlBus& bus) {
     bus.ignitionOn = key >= keyOn;

@@ -32,9 +32,7 @@ struct RevLimiter : Component {
     Real speed{"engineSpeed", "Speed of engine [rev/min]"};
     Real lowerLimit{"gain_MaxSpeedLowerLimit.y", "Speed at which the fuel comes back [rev/min]"};
 
-    // The object of the table comes after the first step.
-    void highestSpeed();
-    void thresholds();
+    void dependentParameters();
     void lookUp(double coolant);
     void change(double engineSpeed) {
         speed = engineSpeed;
@@ -76,10 +74,7 @@ struct Fuelling : Component {
                   "=1 to cut the fuel: on overrun, at the highest speed, without ignition [1]"};
     Real timeThreshold{"greaterThreshold_FuelCutTimeThreshold.threshold", "Time until the fuel is cut [s]"};
 
-    // The object of the table comes between the first two steps.
-    void takeTable() { lookup1Ds_OverHeatFuelOffMap.take(overHeatLimitTable); }
-    void thresholds();
-    void allowFuelCut() { mayCut = activateFuelCut; }
+    void dependentParameters();
     void count(double engineSpeed, double pedalPosition);
     bool cut(bool tooFast, bool ignitionOff);
 };
@@ -108,7 +103,7 @@ struct ThrottleDemand : Component {
     Real beforeStart{"switch_Started.u3", "Demand until the engine has started [1]", parameter(0)};
     Real withIdleControl{"switch_IdleControl.u1", "The same once the engine has started [1]"};
 
-    void gains();
+    void dependentParameters();
     // Of pedal and idle control, which counts once the engine has started.
     double choose(double pedalPosition, double idleDemand, double enableIdleControl, bool started);
 };
@@ -136,14 +131,12 @@ struct EngineController : Component {
     Boolean started{"ignition.started", "=true while the ignition is on and the starter is off"};
     const OwnRelation idleControlIsOn = 112;
 
-    void checkWaitTimes() const;
+    void dependentParameters();
+    // The coolant keeps its temperature, and so do speeds that follow from it.
+    void loadTables(bool anew, double coolant);
     void startValues();
-
-    // Speeds by the coolant, which keeps its temperature.
-    void lookUpSpeeds(double coolant);
     // With the engine's speed w. At the start the throttle goes to its demand.
     void start(const ControlBus& bus, double w);
-    void startIdleControl();
 
     void readKey(int key, EngineControlBus& bus);
     void throttleAndFuelCut(EngineControlBus& bus);

@@ -30,15 +30,13 @@ void IdleSpeedPID::nameSignals() const {
     alsoNamed("addI.y", toIntegral);
 }
 
-void IdleSpeedPID::outputLimits() {
+void IdleSpeedPID::dependentParameters() {
     addP.k1 = wp;
     gain = k;
     uMax = yMax;
     uMin = yMin;
     ::checkLimits(uMax, uMin);
-}
 
-void IdleSpeedPID::gains() {
     addD.k1 = wd;
     I.k = reciprocal(Ti);
     I.y_start = xi_start;
@@ -140,17 +138,11 @@ void IdleSpeedControl::nameSignals() const {
     alsoNamed("longitudinalAcceleration", "Longitudinal acceleration of the car [m/s2]", switchFromZero2.u);
 }
 
-void IdleSpeedControl::targetSpeed() {
-    PID_IdleThrottleDemand.outputLimits();
+void IdleSpeedControl::dependentParameters() {
+    PID_IdleThrottleDemand.dependentParameters();
     looku1Ds_IdleSpeed.take(idleSpeedTable);
-}
-
-void IdleSpeedControl::boost() {
     accelerationThreshold = highAccelThreshold;
     lookup1Ds_HighAccel.take(highAccelBoostTable);
-}
-
-void IdleSpeedControl::gains() {
     comesOnBelow = reactivationLimit;
     goesOffAbove = idleCutLimit;
     toggle_IdleSpeed.dependentParameters();

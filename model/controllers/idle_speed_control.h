@@ -64,8 +64,7 @@ struct IdleSpeedPID : Component {
     Real trackingShare{"addI.k3", "Gain of third input [1]", parameter(1)};
     Boolean resetSignal{"resetSignal", "=true while the controller is in use", discrete()};
 
-    void outputLimits();
-    void gains();
+    void dependentParameters();
     void startValues();
 
     double control();
@@ -159,10 +158,7 @@ struct IdleSpeedControl : Component {
     Real comesOnBelow{"gain_IdleSpeedGreaterThan.k", "Speed per idle speed, lower limit [1]"};
     Real goesOffAbove{"gain_IdleSpeedLessThan.k", "Speed per idle speed, upper limit [1]"};
 
-    // The object of a table comes after each of the first two steps.
-    void targetSpeed();
-    void boost();
-    void gains();
+    void dependentParameters();
 
     void compare(double speed, bool ignitionOn);    // with the idle speed
     void control(double acceleration, bool ignitionOn);

@@ -2,7 +2,7 @@
 #include "controllers/table_record.h"
 
 // What all lookups have. The table library keeps their data in an object, which stands in a slot of the
-// model.
+// model. A start loads it anew; new parameters on the way only let it be read again.
 struct Lookup : Component, Settled {
     Lookup(const Name& name, int slot, const Given& gain)
         : Component(name), slot(slot), yK("yK", "Gain of the values [1]", gain) {}
@@ -23,9 +23,8 @@ struct Lookup1D : Lookup {
     Real xMin{"xMin", "Lower end of the table"};
     Real xMax{"xMax", "Upper end of the table"};
 
-    void readLimits();
-
 protected:
+    void readLimits();
     void createObject(double* data, int rows, int width, double* columns, int smoothness, int extrapolation);
     double limitedInput(double u, int extrapolation);
     double value(int column, double u, int smoothness) const;
@@ -53,9 +52,11 @@ template <int rows, int width> struct LookupTable : Lookup1D {
         resolvedTable = table;
         tableData = resolvedTable.data;
     }
-    void create() {
-        createObject(tableData.data(), rows, width, table.columns.data(), table.smoothness,
-                     table.extrapolation);
+    void load(bool anew) {
+        if (anew)
+            createObject(tableData.data(), rows, width, table.columns.data(), table.smoothness,
+                         table.extrapolation);
+        readLimits();
     }
     void lookUp(double u) {
         const double x = limitedInput(u, table.extrapolation);
@@ -93,9 +94,8 @@ struct Lookup2D : Lookup {
     Moving movingToo;
     Real yS{"yS", "Value in the table"};
 
-    void readLimits();
-
 protected:
+    void readLimits();
     void createObject(double* data, int rows, int width, int smoothness, int extrapolation);
     double value(int smoothness) const;
 };
@@ -115,7 +115,10 @@ template <int rows, int width> struct LookupTable2D : Lookup2D {
         resolvedTable = table;
         tableData = resolvedTable.data;
     }
-    void create() { createObject(tableData.data(), rows, width, table.smoothness, table.extrapolation1); }
+    void load(bool anew) {
+        if (anew) createObject(tableData.data(), rows, width, table.smoothness, table.extrapolation1);
+        readLimits();
+    }
     double lookUp() {
         yS = value(table.smoothness);
         return yK * yS;

@@ -2,12 +2,10 @@
 #include "dsmodel/guards.h"
 #include "mechanics/kinematics.h"
 
-void Driveline::startSpeed(double v_start, double reciprocalRadius) {
+void Driveline::dependentParameters(double v_start, double reciprocalRadius, const World& world) {
     ratio_start = rearDifferential.finalRatio;
     w_start = reciprocalRadius * v_start * ratio_start;
-}
-
-void Driveline::differentialPlace(const World& world) {
+    rearDifferential.dependentParameters(world);
     rearDiffTranslation.span(rearDiffTranslation.r, world);
 }
 
@@ -21,6 +19,7 @@ void RearDifferential::dependentParameters(const World& world) {
     Nm_to_m = world.defaultNm_to_m;
     torque.Nm_to_m = Nm_to_m;
     diameter = world.defaultArrowDiameter;
+    torque.sizes();
 }
 
 // The speeds have the weights of the torques, so that the differential keeps the power.

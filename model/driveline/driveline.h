@@ -104,9 +104,8 @@ struct Driveline : Component {
     Real rightHubTorque{"wheelHub_4.flange.tau", "Torque at the right hub [N.m]"};
     Real mountTorque{"drivelineMount.t[2]", "Torque of the chassis on the final drive [N.m]"};
 
-    // The wheels turn at v_start, with the reciprocal of their radius.
-    void startSpeed(double v_start, double reciprocalRadius);
-    void differentialPlace(const World& world);
+    // The wheels start at v_start, with the reciprocal of their radius.
+    void dependentParameters(double v_start, double reciprocalRadius, const World& world);
     void showTorque(const Frame& chassis);
 
     // The propshaft turns as the rear wheels do.

@@ -2,6 +2,7 @@
 #include "dsmodel/guards.h"
 #include "dsmodel/time_events.h"
 #include "functions/conversions.h"
+#include "functions/limits.h"
 #include "functions/smooth_sign.h"
 #include "mechanics/kinematics.h"
 
@@ -14,44 +15,39 @@ Driver::Driver(const Name& name) : Component(name) {
         connect(error.groundNormal, senses.groundNormal);
 }
 
-void Driver::gearsAndSpeed(int gear) {
+void Driver::dependentParameters(int gear, const Road& road) {
     initialGear = gear;
+    gearboxModeSubstitute = gearboxModeOff;
     gearClutchControl.initialGear = initialGear;
     gearClutchControl.initialClutch = initialClutch;
-    gearClutchControl.takeProfile(driverProfile);
-    longitudinalControl.weighting(driverProfile);
-}
-
-void Driver::pedalsAndPlanning() {
-    longitudinalControl.pedalGains(driverProfile);
+    gearClutchControl.dependentParameters(driverProfile);
+    longitudinalControl.dependentParameters(driverProfile);
+    lateralControl.dependentParameters(driverProfile);
     planning.initialGear = initialGear;
-    planning.takeProfile(driverProfile);
     planning.driveCycle = driveCycle;
     planning.looks = looks;
     planning.speedPointLooks = speedPointLooks;
-    planning.handDown();
+    planning.dependentParameters(driverProfile);
     senses.accuracy(wDriverHighAccuracy);
     senses.enterRoad();
-    lateralControl.weighting(driverProfile);
-}
 
-void Driver::steeringControllers() {
-    lateralControl.controllers();
-    gearboxModeSubstitute = gearboxModeOff;
-}
-
-void Driver::controllers() {
-    gearClutchControl.constants();
-    longitudinalControl.controller.controllers();
-    planning.lateralPlanning.points();
-    planning.longitudinalPlanning.followRoad();
-}
-
-void Driver::planHeights(const Road& road) {
     LateralPlanning& lateral = planning.lateralPlanning;
     summary.headingErrorDemand = lateralControl.curvatureGain * lateral.noCurvature;
     for (int i = 0; i < 4; i++)
         lateral.positions[i].r0.z = lateral.pathDeviation[i].k * std::sin(road.banking);
+}
+
+void Driver::loadTables(bool anew) {
+    longitudinalControl.controller.table_SpeedWeighting.load(anew);
+    lateralControl.weightingTable.load(anew);
+    planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.load(anew);
+}
+
+void Driver::check() const {
+    const AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
+    for (const AccelBrakeDistribution::Limiter* pedal : {&pedals.accelerator, &pedals.brake})
+        checkLimits(pedal->uMax, pedal->uMin);
+    planning.lateralPlanning.checkDistances();
 }
 
 void Driver::startValues(const Road& road) {
@@ -142,7 +138,9 @@ bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
 
 // ---- Display ----
 
-void Driver::showTargetSpeeds(double engineTurns) {
+void Driver::show(const Road& road, const Frame& chassis, double engineTurns) {
+    planning.showPoints(road);
+    senses.display(chassis);
     senses.engineSpeed = to_rpm(engineTurns);
     const auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
     summary.targetVelocity = reciprocal(driverProfile.speeds.speedAddMod) * targets[0].u;

@@ -58,12 +58,9 @@ struct Driver : Component {
     Planning planning{"planning"};
     Senses senses{"senses"};
 
-    // Objects of tables come after the first three steps.
-    void gearsAndSpeed(int gear);
-    void pedalsAndPlanning();
-    void controllers();
-    void steeringControllers();
-    void planHeights(const Road& road);
+    void dependentParameters(int gear, const Road& road);
+    void loadTables(bool anew);
+    void check() const;    // of its limits, once
     void startValues(const Road& road);
 
     // The car is known by the motion of its chassis. False: the call fails, leave the block.
@@ -72,7 +69,7 @@ struct Driver : Component {
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
     bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
-    void showTargetSpeeds(double engineTurns);
+    void show(const Road& road, const Frame& chassis, double engineTurns);
 
     // Names its signals where they come in, once the car is complete.
     void nameSignals(const Vehicle& vehicle) const;

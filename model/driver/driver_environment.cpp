@@ -4,7 +4,7 @@
 #include "dsmodel/guards.h"
 #include <numbers>
 
-void DriverEnvironment::converters() {
+void DriverEnvironment::dependentParameters() {
     brakePedalConverter.dependentParameters();
     steeringConverter.dependentParameters();
     BrakeByWireConverter.dependentParameters();

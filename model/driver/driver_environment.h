@@ -141,7 +141,7 @@ struct DriverEnvironment : Component {
     AbsoluteSensor absoluteSensor{"absoluteSensor"};
     Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
-    void converters();
+    void dependentParameters();
     void placeLever(int gear);    // reverse -1, neutral 0
     void engage(ModelCallArguments& call, int gear);
     void nameJoints(const Joint& chassis, const Joint& steeringWheel, const Driver& driver,

@@ -1,6 +1,6 @@
 #include "driver/gear_clutch_control.h"
 
-void GearClutchControl::takeProfile(const DriverProfile& profile) {
+void GearClutchControl::dependentParameters(const DriverProfile& profile) {
     wLow = profile.wLow;
     wRelease = profile.wRelease;
     pressRate = profile.pressRate;
@@ -15,9 +15,7 @@ void GearClutchControl::takeProfile(const DriverProfile& profile) {
     kDerivative = profile.kClutchDerivative;
     tDerivative = profile.tClutchDerivative;
     weights = profile.longWeights;
-}
 
-void GearClutchControl::constants() {
     gear = initialGear;
     clutchPosition = initialClutch;
     antiStallSubstitute = antiStallOff;

@@ -36,6 +36,5 @@ struct GearClutchControl : Component {
     Real tDerivative{"tDerivative", "Time constant of its derivative [s]"};
     TableRecord<3, 4> weights{"weights"};
 
-    void takeProfile(const DriverProfile& profile);
-    void constants();
+    void dependentParameters(const DriverProfile& profile);
 };

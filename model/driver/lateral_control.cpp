@@ -1,15 +1,13 @@
 #include "driver/lateral_control.h"
 #include "functions/limits.h"
 
-void LateralControl::weighting(const DriverProfile& profile) {
+void LateralControl::dependentParameters(const DriverProfile& profile) {
     weights = profile.latWeights;
     gains = profile.steering;
     gain = profile.latGain;
     weightingTable.table.data = weights;
     weightingTable.resolve();
-}
 
-void LateralControl::controllers() {
     add3.k1 = gain;
     add3.k2 = -gain;
     add3.k3 = -gain;

@@ -35,8 +35,7 @@ struct LateralControl : Component {
     Real unlimited{"limiter.u", "Steering demand before its limits [1]"};
 
     // The object of the table comes between the two.
-    void weighting(const DriverProfile& profile);
-    void controllers();
+    void dependentParameters(const DriverProfile& profile);
     void startValues();
 
     // Demands by the headings of the road ahead and by all errors, -1 to the left, 1 to the right.

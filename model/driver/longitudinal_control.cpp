@@ -2,16 +2,13 @@
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
 
-void LongitudinalControl::weighting(const DriverProfile& profile) {
+void LongitudinalControl::dependentParameters(const DriverProfile& profile) {
     weights = profile.longWeights;
     weights.wholeColumns();
     controller.weights = weights;
     speed = profile.speed;
     controller.gains = speed;
-    controller.table_SpeedWeighting.take(controller.weights);
-}
-
-void LongitudinalControl::pedalGains(const DriverProfile& profile) {
+    controller.dependentParameters();
     pedals = profile.pedals;
     kFinal = profile.kFinal;
     accelBrakeDistribution.settings = pedals;
@@ -24,15 +21,14 @@ void AccelBrakeDistribution::dependentParameters() {
     limIntegrator.outMin = settings.throttleDownCoefficient;
     fallRate = settings.throttleDownFallRate;
     riseRate = settings.throttleDownRiseRate;
-}
 
-void AccelBrakeDistribution::switches() {
     PullAwaySwitch.input(0);
     throttleDownSwitch.input(0);
     limIntegrator.u = fallRate * throttleDownSwitch.u + riseRate * (1 - throttleDownSwitch.u);
 }
 
-void SpeedController::controllers() {
+void SpeedController::dependentParameters() {
+    table_SpeedWeighting.take(weights);
     currentPID.gains(gains.kProportionalCur, gains.kIntegralCur, gains.tIntegralCur, gains.kDerivativeCur,
                      gains.tDerivativeCur);
     currentPID.derivative.gains(currentPID.kDerivative, currentPID.tDerivative);

@@ -50,7 +50,7 @@ struct SpeedController : Component {
     };
     Several<EngineSpeedDemand, 3> addEngineSpeedDemand{"addEngineSpeedDemand"};
 
-    void controllers();
+    void dependentParameters();
 
     // Weighted errors of the speeds ahead and of the present one, then the demand by all of them. The history
     // of the errors starts with the simulation.
@@ -122,7 +122,6 @@ struct AccelBrakeDistribution : Component {
     Real throttleShare{"product_AccelDemandThrottleDown.u2", "Share of the throttle [1]"};
 
     void dependentParameters();
-    void switches();
     PedalDemands press(double demand);
 };
 
@@ -136,8 +135,6 @@ struct LongitudinalControl : Component {
     SpeedController controller{"controller"};
     AccelBrakeDistribution accelBrakeDistribution{"accelBrakeDistribution"};
 
-    // The object of the table comes between the two.
-    void weighting(const DriverProfile& profile);
-    void pedalGains(const DriverProfile& profile);
+    void dependentParameters(const DriverProfile& profile);
     void startValues();
 };

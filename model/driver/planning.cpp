@@ -4,7 +4,7 @@
 #include "functions/vectors.h"
 #include "matrixop/strings.h"
 
-void Planning::takeProfile(const DriverProfile& profile) {
+void Planning::dependentParameters(const DriverProfile& profile) {
     lateral = profile.lateral;
     curvature = profile.curvature;
     speeds = profile.speeds;
@@ -13,9 +13,7 @@ void Planning::takeProfile(const DriverProfile& profile) {
     longitudinal.distance.wholeColumns();
     pullAway = profile.pullAway;
     shifts = profile.shifts;
-}
 
-void Planning::handDown() {
     lateralPlanning.lookAhead = lateral;
     lateralPlanning.curvature = curvature;
     lateralPlanning.looks = looks;
@@ -32,9 +30,13 @@ void Planning::handDown() {
     gearPlanning.driveCycle = driveCycle;
     gearPlanning.pullAway = pullAway;
     gearPlanning.shifts = shifts;
+    gearPlanning.gear = initialGear;
+
+    lateralPlanning.dependentParameters();
+    longitudinalPlanning.dependentParameters();
 }
 
-void LateralPlanning::points() {
+void LateralPlanning::dependentParameters() {
     const LookAhead<4>& ahead = distanceAhead.lookAhead;
     for (int i = 0; i < 4; i++) {
         distanceAhead.distanceAhead[i].k = ahead.timeAhead[i];
@@ -46,7 +48,7 @@ void LateralPlanning::points() {
     }
 }
 
-void LongitudinalPlanning::followRoad() {
+void LongitudinalPlanning::dependentParameters() {
     FollowRoadProfile& road = followRoadProfile;
     road.lookAhead = lookAhead;
     road.lookAhead.distance.wholeColumns();

@@ -150,7 +150,7 @@ struct LateralPlanning : Component {
                                  Paint{sameAs(looks.latSphereColour), sameAs(looks.specularCoefficient)}};
     Several<HeadingArrow, 4> arrow{"arrow"};
 
-    void points();
+    void dependentParameters();
     void checkDistances() const;
     void look(double s, double v_x);    // from the car's place along the road and its speed
 };
@@ -203,7 +203,7 @@ struct LongitudinalPlanning : Component {
         Several<Target, 3> targets{"AccelerationDerivative"};
     } followRoadProfile{"followRoadProfile"};
 
-    void followRoad();
+    void dependentParameters();
     void look(const Road& road, double s, double v_x);
     void follow(const Road& road, double der_s, const RealWithDer& v_x);    // rates of the target speeds
 };
@@ -217,8 +217,6 @@ struct GearPlanning : Component {
     PullAwaySettings pullAway{"", computed()};
     ShiftSettings shifts{"", computed()};
     Integer gear{"gearConst.k", "Gear that is asked for"};
-
-    void takeGear() { gear = initialGear; }
 };
 
 // What the driver wants to do next.
@@ -241,7 +239,6 @@ struct Planning : Component {
     LongitudinalPlanning longitudinalPlanning{"longitudinalPlanning"};
     GearPlanning gearPlanning{"gearPlanning"};
 
-    void takeProfile(const DriverProfile& profile);
-    void handDown();
+    void dependentParameters(const DriverProfile& profile);
     void showPoints(const Road& road);
 };

@@ -32,10 +32,6 @@ struct Senses : Component {
     Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
     RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 
-    void slope(const Road& road) {
-        groundCoordinates.slope(road);
-        lap.slope(road);
-    }
     void start(const Road& road) {
         groundCoordinates.start(road);
         lap.start(road);

@@ -1,20 +1,18 @@
 #include "engine/engine.h"
 #include "dsmodel/guards.h"
 
-void Engine::enter(const World& world) {
-    systemMass.assignSystem();
+void Engine::dependentParameters(const World& world) {
     localOffset = offsetVehicle;
     transform_1.rotate();
     transform_2.rotate();
     transform_3.span(localOffset, world);
-}
-
-void Engine::blockAndFlywheel(const World& world) {
-    engineBlock.massOfBody(engineMaps.crankLength, systemMass, world);
-    engineBlock.heat();
-    engineBlock.engineBlockVis.outline();
+    starterMotor.dependentParameters(world);
+    engineBlock.dependentParameters(engineMaps.crankLength, systemMass, world);
     flywheelBody(world);
-    friction.takeTable();
+    friction.lookup2D.take(friction.table);
+    engineMaps.dependentParameters(world);
+    fuelUsage.dependentParameters();
+    shapes();
 }
 
 void Engine::flywheelBody(const World& world) {
@@ -27,15 +25,14 @@ void Engine::flywheelBody(const World& world) {
 }
 
 void Engine::startValues() {
-    engineBlock.body.startMotion();
     starterMotor.filters.startValue();
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 
-void Engine::readTableLimits() {
-    friction.lookup2D.readLimits();
-    engineMaps.lookup2D_map.readLimits();
-    fuelUsage.lookup2D_EfficiencyTable.readLimits();
+void Engine::loadTables(bool anew) {
+    friction.lookup2D.load(anew);
+    engineMaps.lookup2D_map.load(anew);
+    fuelUsage.lookup2D_EfficiencyTable.load(anew);
 }
 
 void Engine::startSpeed(double clutch, bool ignitionOn) {
@@ -80,8 +77,7 @@ void Engine::loadBearing() {
     constraintTorque = gearsetTorque.y - flywheel.cut.x;
 }
 
-void Engine::displaySizes() {
-    engineBlock.engineBlockVis.cylinderShapes();
+void Engine::shapes() {
     flywheelShapes.shaft.r_shape.x = -flywheel.length / 2;
     flywheelShapes.sizes();
     crankShapes.sizes();

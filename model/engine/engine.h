@@ -84,12 +84,10 @@ struct Engine : Component {
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
-    void enter(const World& world);
-    void blockAndFlywheel(const World& world);
-    void displaySizes();
+    void dependentParameters(const World& world);
+    void loadTables(bool anew);
     void turnShapes();
     void startValues();
-    void readTableLimits();
     // At least as fast as an idling engine, or at rest without ignition.
     void startSpeed(double clutch, bool ignitionOn);
 
@@ -114,6 +112,7 @@ private:
     template <class T>
     Load<T> loadOfFlywheel(const Frame& chassis, const FrameAcceleration<T>& block, const Vector3<T>& z_a);
     void flywheelBody(const World& world);
+    void shapes();
 };
 
 template <class T> T Engine::accelerate(const T& sa, const T& mount) {

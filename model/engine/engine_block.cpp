@@ -7,15 +7,14 @@
 #include "matrixop/strings.h"
 
 // The block is as long as the crank.
-void EngineBlock::massOfBody(double crankLength, const SystemMass& system, const World& world) {
+void EngineBlock::dependentParameters(double crankLength, const SystemMass& system, const World& world) {
     rCM.x = crankLength / 2;
     body.mass.r_CM = Vector(rCM);
-    dependentParameters(system, world);
-}
-
-void EngineBlock::heat() {
+    Casing::dependentParameters(system, world);
     heatCapacity = modelMax(cp, cp * m);
     tempWarningThreshold = warningThreshold;
+    engineBlockVis.outline();
+    engineBlockVis.cylinderShapes();
 }
 
 void EngineBlock::warn(double temperature) const {

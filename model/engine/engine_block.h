@@ -67,7 +67,6 @@ struct EngineBlock : Casing {
     Real heatOfFriction{"heatPort_a1.Q_flow", "Heat flow of the friction into the block [W]"};
     Real heatOfBurning{"heatPort_a2.Q_flow", "Heat flow of the fuel into the block [W]"};
 
-    void massOfBody(double crankLength, const SystemMass& system, const World& world);
-    void heat();
+    void dependentParameters(double crankLength, const SystemMass& system, const World& world);
     void warn(double temperature) const;    // once, when it becomes too hot
 };

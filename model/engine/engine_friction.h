@@ -21,7 +21,6 @@ struct EngineFriction : Component {
     Real reaction{"frame.t[1]", "Torque of the friction on the block, about the crank [N.m]"};
     BearingFriction bearingFrictionVariableInput{"bearingFrictionVariableInput"};
 
-    void takeTable() { lookup2D.take(table); }
     void oilTemperature(double coolant);
     void lose(double speed);
     void heat();

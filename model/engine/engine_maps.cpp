@@ -5,9 +5,8 @@
 
 void EngineFriction::oilTemperature(double coolant) { lookup2D.u2s = to_degC(coolant); }
 
-// A hollow cylinder.
-void EngineMaps::crank(const World& world) {
-    RigidShaft& c = crankShaft;
+void EngineMaps::dependentParameters(const World& world) {
+    RigidShaft& c = crankShaft;    // a hollow cylinder
     c.m_Thermal = c.m;
     c.length = crankLength;
     c.outerDiameter = crankDiameter;
@@ -16,22 +15,18 @@ void EngineMaps::crank(const World& world) {
     c.I_xx = c.m * 0.5 * squares;
     c.I_yy = c.m * 0.08333333333333333 * (squares * 3 + c.length * c.length);
     c.dependentParameters(world);
-}
 
-void EngineMaps::bearingAndTorque() {
     bearing.looks = bearingLooks;
     bearing.takeSwitch();
     lookup2D_map.take(torqueMap);
-}
-
-void EngineMaps::fuel() {
     thermalEfficiency.calorificValue = calorificValue;
     thermalEfficiency.fuelCalorificValue = thermalEfficiency.calorificValue;
 }
 
-void FuelUsage::consumption() {
+void FuelUsage::dependentParameters() {
     lookup2D_EfficiencyTable.yK = massMagnitudeGain;
     lookup2D_EfficiencyTable.take(BSFCTable);
+    toKilowatts = powerMagnitudeGain;
 }
 
 // A fuel cut limits the throttle to zero.

@@ -48,10 +48,7 @@ struct EngineMaps : Component {
     LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};
     Real torque{"frame.t[1]", "Torque of burning [N.m]"};
 
-    // The object of the table comes after the second step.
-    void crank(const World& world);
-    void bearingAndTorque();
-    void fuel();
+    void dependentParameters(const World& world);
 
     void burn(double throttle, double fuelCut, double w);
     void heat(double fuelFlow);    // in kilograms per second
@@ -70,9 +67,7 @@ struct FuelUsage : Component {
     Real kilowatts{"gain_FromWattsTokW.y", "Power on the clutch [kW]"};
     Real power{"product_BSFCPower.u1", "Power for which fuel is burnt [kW]"};
 
-    // The object of the table comes between the two.
-    void consumption();
-    void powerUnit() { toKilowatts = powerMagnitudeGain; }
+    void dependentParameters();
 
     double fuelPerEnergy(double torque, double w);    // in grams per kilojoule
 };

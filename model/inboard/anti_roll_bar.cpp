@@ -30,6 +30,16 @@ AntiRollBar::AntiRollBar(const Name& name, const RearInboardSuspension& suspensi
     connect(rightRockerFrame.f, jointUPSPR1.rod1.cut_a.f);
 }
 
+void AntiRollBar::dependentParameters() {
+    pointsAndLooks();
+    leversAndJoints();
+    spring.dependentParameters();
+    dropLinks();
+    for (DropLink* link : {&jointUPSPR, &jointUPSPR1}) link->displaySizes();
+    leftShapes.sizes();
+    rightShapes.sizes();
+}
+
 void AntiRollBar::pointsAndLooks() {
     r0RP_L = suspension.r0RP_L;
     r0ARBDL_L = suspension.r0ARBDL_L;
@@ -93,38 +103,28 @@ void AntiRollBar::dropLink(DropLink& link, const RealVector& onRocker, const Rea
     link.cylinderColour = jointColour;
 }
 
-void AntiRollBar::shapeSizes() {
-    leftShapes.sizes();
-    rightShapes.sizes();
-}
-void AntiRollBar::displaySizes() {
-    jointUPSPR.displaySizes();
-    jointUPSPR1.displaySizes();
-}
-
 // Parameters of the laws
 
 void TorsionSpring::handOver(ForceElement& element, TorsionPreload& itsPreload) {
     itsPreload.tau0 = element.picked() ? tau0 : 0.0;
 }
-void TorsionSpring::rateTable() {
+void TorsionSpring::dependentParameters() {
     nonLinearSpring.take(*this);
     handOver(nonLinearSpring, nonLinearSpring.preload);
     nonLinearSpring.table = stiffnessTable;
-}
-void TorsionSpring::torqueCurve() {
-    nonLinearSpring.readLimits();
     torqueCurveSpring.take(*this);
     handOver(torqueCurveSpring, torqueCurveSpring.preload);
     torqueCurvePhi0 = phi0;
     torqueCurveSpring.table = torqueTable;
-}
-void TorsionSpring::rate() {
-    torqueCurveSpring.readLimits();
     linearSpring.take(*this);
     handOver(linearSpring, linearSpring.preload);
     linearSpring.phi0 = phi0;
     linearSpring.stiffness = c;
+}
+void TorsionSpring::loadTables(bool anew) {
+    nonLinearSpring.load(anew);
+    torqueCurveSpring.load(anew);
+    preload();
 }
 
 // Torque. The elements turn by -phi.
@@ -163,6 +163,7 @@ double TorsionDamper::twist(double w, double time) {
 }
 
 void AntiRollBar::twist(double time, Branch choice) {
+    placeRight(choice);
     placeLeft(choice);
     move();
     const RevoluteWithLengthConstraint& joint = jointUPSPR.revolute;
@@ -207,17 +208,14 @@ void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
     const Vector end = acceleration(half, ofHalf, revolute.r_b);
     rod1.accelerate<double>(rocker.frame_a, rocker.z_a, end - onRocker);
 }
-void AntiRollBar::moveDropLinks() {
-    jointUPSPR.move(leftRocker.frame_a, leftHalf);
-    jointUPSPR1.move(rightRocker.frame_a, rightHalf);
-}
-
 void AntiRollBar::checkDropLinks() {
     jointUPSPR.rod1.checkDirection();
     jointUPSPR1.rod1.checkDirection();
 }
 
 void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
+    jointUPSPR.move(leftRocker.frame_a, leftHalf);
+    jointUPSPR1.move(rightRocker.frame_a, rightHalf);
     const VectorWithDer &right = jointUPSPR1.rod1.r0_a, &left = jointUPSPR.rod1.r0_a;
     const auto onRocker = [](const RigidBody& rocker, const Vector& r) {
         return acceleration(rocker.frame_a, FrameAcceleration<double>{rocker.a_0, rocker.z_a}, r);

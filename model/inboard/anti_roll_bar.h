@@ -56,16 +56,14 @@ struct TorsionSpring : ForceLaws {
     Real reaction{"flange_b.tau", "Torque on flange_b [N.m]"};
     Real tau{"tau", "Torque between both flanges, counted at each [N.m]"};
 
-    void rateTable();
-    void torqueCurve();
-    void rate();
-
-    void preload();    // for the torque curve, with the parameters
+    void dependentParameters();
+    void loadTables(bool anew);
     double twist(const Real& phi, double w, double time);
     void outputs(const Real& phi);
 
 private:
     void handOver(ForceElement& element, TorsionPreload& preload);
+    void preload();    // for the torque curve, behind its table
 };
 
 // Damper of the bar. It has a preload and damping at the start only.
@@ -192,11 +190,7 @@ struct AntiRollBar : Component {
                            {rightRocker.frame_a.R, rightHalf, chassis.R, jointUPSPR1.leverEnd},
                            jointUPSPR1.nAdjust_1};
 
-    void pointsAndLooks();
-    void leversAndJoints();
-    void dropLinks();    // their lengths and axes
-    void displaySizes();
-    void shapeSizes();
+    void dependentParameters();
 
     void start() {    // first guesses
         jointUPSPR.revolute.w.der = -spring.z_rel_start;
@@ -204,10 +198,8 @@ struct AntiRollBar : Component {
         jointUPSPR1.rod1.f_rod = fAntiRoll_R;
     }
 
-    // motion: the right half carries the left one, whose place gives the twist and all forces
-    void placeRight(Branch choice = Branch::known);
+    // The right half carries the left one, whose place gives the twist and all forces.
     void twist(double time, Branch choice = Branch::known);
-    void moveDropLinks();
     void checkDropLinks();    // computes their axes, too
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
@@ -215,6 +207,10 @@ struct AntiRollBar : Component {
     void nameJoints(const Joint& chassis);
 
 private:
+    void pointsAndLooks();
+    void leversAndJoints();
+    void dropLinks();    // their lengths and axes
+    void placeRight(Branch choice);
     void placeLeft(Branch choice);
     void move();
     void push();

@@ -43,7 +43,7 @@ Damper::Damper(const Name& name, const InboardSuspension& suspension, const Damp
     connect(damperBase.R, motion.R_ib);
 }
 
-void Damper::mountsAndRates() {
+void Damper::dependentParameters() {
     r0FB = design.rockerPivot;
     r0DT = design.top;
     r0DB = design.base;
@@ -52,9 +52,15 @@ void Damper::mountsAndRates() {
     translationDiameter = suspension.damperTranslationDiameter;
     translationColour = suspension.colour;
     specularCoefficient = suspension.specularCoefficient;
-    damperModel.rates();
+    damperModel.dependentParameters();
+    bumpStopFixedT = bumpStopT;
+    fixedTranslation_DamperTop.span(r0DT - r0FT, translationDiameter);
+    fixedTranslation_DamperBase.span(r0DB - r0FB, translationDiameter);
+    line();
+    inerterFixedT = inerterT;
+    shapes();
 }
-void DamperModel::rates() {
+void DamperModel::dependentParameters() {
     cFriction = fFriction * 1000;
     dFriction = fFriction;
     linearDamper.take(*this);
@@ -63,36 +69,21 @@ void DamperModel::rates() {
     nonLinearDamperTable.take(*this);
     nonLinearDamperTable.initialDamping = initialDamping;
     nonLinearDamperTable.table = dampingTable;
-}
-
-void Damper::forceCurve() { damperModel.forceCurve(); }
-void DamperModel::forceCurve() {
-    nonLinearDamperTable.readLimits();
     forceCurveDamper.take(*this);
     forceCurveDamper.initialDamping = initialDamping;
     forceCurveDamper.table = forceTable;
-}
-
-void Damper::gasForceAndLine() {
-    damperModel.gasForce();
-    bumpStopFixedT = bumpStopT;
-    fixedTranslation_DamperTop.span(r0DT - r0FT, translationDiameter);
-    fixedTranslation_DamperBase.span(r0DB - r0FB, translationDiameter);
-    line();
-    inerterFixedT = inerterT;
-}
-void DamperModel::gasForce() {
-    forceCurveDamper.readLimits();
     linearSpring.f0 = includeStiffness ? f0 : 0.0;
     linearSpring.stiffness = includeStiffness ? stiffness : 0.0;
     linearSpring.T = T;
 }
 
-void Damper::displaySizes() {
-    for (StrutPart* part : {&basePart, &topPart}) part->sizes(motion.s_offset, diameter);
+void DamperModel::loadTables(bool anew) {
+    nonLinearDamperTable.load(anew);
+    forceCurveDamper.load(anew);
 }
 
-void Damper::shapeSizes() {
+void Damper::shapes() {
+    for (StrutPart* part : {&basePart, &topPart}) part->sizes(motion.s_offset, diameter);
     basePart.vis.lengthDirection = -1 * motion.eAxis_ia;
     topPart.vis.lengthDirection = motion.eAxis_ia;
     sphericalShape_b.centre();

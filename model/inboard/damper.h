@@ -58,9 +58,8 @@ struct DamperModel : ForceLaws {
     Real tableLoss{"nonLinearDamperTable.lossPower", "Power that the law takes [W]"};
     Real curveLoss{"forceCurveDamper.lossPower", "Power that the law takes [W]"};
 
-    void rates();
-    void forceCurve();
-    void gasForce();
+    void dependentParameters();
+    void loadTables(bool anew);
 
     double pull(double time);
     void lostPower();
@@ -180,13 +179,7 @@ struct Damper : Component {
     CutLoad strutTop{"strutTop"}, strutBase{"strutBase"};
     RealVector topTorque{"fixedTranslation_DamperTop.frame_b.t", cutTorque};
 
-    // A table object comes after each of the first two steps.
-    void mountsAndRates();
-    void forceCurve();
-    void gasForceAndLine();
-
-    void displaySizes();
-    void shapeSizes();
+    void dependentParameters();
 
     void place(const Frame& chassis, const Frame& rocker);
     void move(const Frame& chassis, const Frame& rocker);
@@ -204,5 +197,6 @@ struct Damper : Component {
 
 private:
     void line();
+    void shapes();
     void nameLineLooks();
 };

@@ -26,6 +26,18 @@ InboardSuspension::InboardSuspension(const Name& name, Axle& axle, InboardSummar
     rightStrut.connectSummary();
 }
 
+void InboardSuspension::dependentParameters() {
+    takeSetup();
+    mountPoints();
+    leftStrut.dependentParameters();
+    rightStrut.dependentParameters();
+}
+void InboardSuspension::loadTables(bool anew) {
+    leftStrut.loadTables(anew);
+    rightStrut.loadTables(anew);
+    if (bar) bar->spring.loadTables(anew);
+}
+
 void InboardSuspension::takeSetup() {
     leftSetup = axle.setup.left;
     rightSetup = axle.setup.right;
@@ -52,36 +64,15 @@ void InboardSuspension::mountPoints() {
     springColour = jointColour;
 }
 
-void InboardSuspension::displaySizes() {
-    for (Damper* damper : {&leftDamper, &rightDamper}) damper->displaySizes();
-    for (Spring* spring : {&leftSpring, &rightSpring}) spring->displaySizes();
-    if (bar) bar->displaySizes();
-}
-
-void InboardSuspension::shapeSizes() {
-    for (Damper* damper : {&leftDamper, &rightDamper}) damper->shapeSizes();
-    for (Spring* spring : {&leftSpring, &rightSpring}) spring->shapeSizes();
-    if (bar) bar->shapeSizes();
-}
-
 // ---- Motion ----
-
-void InboardSuspension::preload() {
-    leftStrut.preload();
-    rightStrut.preload();
-    if (bar) bar->spring.preload();
-}
 
 static Load<double> ifAny(const AntiRollBar* bar, const CutLoad AntiRollBar::*load) {
     return bar ? Load<double>(bar->*load) : Load<double>{};
 }
-void InboardSuspension::pushLeft(double time) {
+void InboardSuspension::push(double time, Branch choice) {
+    if (bar) bar->twist(time, choice);
     leftStrut.push(time, ifAny(bar, &AntiRollBar::leftRockerFrame));
-}
-void InboardSuspension::pushRight(double time) {
     rightStrut.push(time, ifAny(bar, &AntiRollBar::rightRockerFrame));
-}
-void InboardSuspension::loadChassis() {
     const Load<double> left = leftDamper.strutTop, right = rightDamper.strutTop;
     store(chassisFrame, ifAny(bar, &AntiRollBar::chassisFrame) + left + right);
 }
@@ -101,12 +92,12 @@ void InboardSuspension::outputs() {
 // ---- Anti-roll bar ----
 
 // A lever stands on the torsion bar, a drop link reaches from its end to the rocker.
-void RearInboardSuspension::barPoints() {
+void RearInboardSuspension::dependentParameters() {
+    InboardSuspension::dependentParameters();
     r0ARBTB_L = r0ARBDL_L + toTorsionBar;
     r0ARBL_L = r0ARBTB_L + lever;
     r0ARBDL_R = onTheRight(r0ARBDL_L);
     r0ARBL_R = onTheRight(r0ARBL_L);
     r0ARBTB_R = onTheRight(r0ARBTB_L);
-    antiRoll.pointsAndLooks();
-    antiRoll.leversAndJoints();
+    antiRoll.dependentParameters();
 }

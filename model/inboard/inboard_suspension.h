@@ -64,19 +64,18 @@ struct InboardSuspension : Component {
     AntiRollBar* bar = nullptr;                 // of the rear axle
     CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
-    void takeSetup();
-    void mountPoints();
-    void displaySizes();
-    void shapeSizes();
+    void dependentParameters();
+    void loadTables(bool anew);
     void nameJoints(const Joint& chassis);
 
-    // Motion, once both rockers have their places and the bar is twisted.
-    void preload();    // with the parameters
-    void pushLeft(double time);
-    void pushRight(double time);
-    void loadChassis();
+    // Motion, once both rockers have their places.
+    void push(double time, Branch choice = Branch::known);
     void accelerate(const FrameAcceleration<double>& chassis);
     void outputs();
+
+private:
+    void takeSetup();
+    void mountPoints();
 };
 
 // The rear axle has an anti-roll bar as well.
@@ -100,7 +99,7 @@ struct RearInboardSuspension : InboardSuspension {
     Moving moving;
     AntiRollBar antiRoll{"antiRoll", *this};
 
-    void barPoints();
+    void dependentParameters();
 };
 
 // The values of this car.

@@ -29,7 +29,7 @@ Spring::Spring(const Name& name, const InboardSuspension& suspension, const Spri
                  .swings = true},
                 {sameAs(springColour), sameAs(specularCoefficient)}) {}
 
-void Spring::mountsAndRates() {
+void Spring::dependentParameters() {
     r0FT = design.frameTop;
     r0FB = design.frameBase;
     r0ST = design.top;
@@ -44,7 +44,14 @@ void Spring::mountsAndRates() {
     specularCoefficient = suspension.specularCoefficient;
     motion.s0 = springModel.length.useNaturalLength ? 0 : shapeLength(r0ST, r0SB);
     springModel.length.f0 = springPreload;
-    springModel.rates();
+    springModel.dependentParameters();
+
+    fixedTranslation_SpringTop.span(r0ST - r0FT, translationDiameter);
+    fixedTranslation_SpringBase.span(r0SB - r0FB, translationDiameter);
+    adjusterOffset = offset;
+    adjusterFrequency = f_crit;
+    adjusterDisplacement = adjusterOffset;
+    shapes();
 }
 
 void SpringModel::handOver(ForceElement& element, SpringLength& itsLength) const {
@@ -53,37 +60,25 @@ void SpringModel::handOver(ForceElement& element, SpringLength& itsLength) const
     itsLength.s0 = length.s0;
     itsLength.f0 = element.picked() ? length.f0 : 0.0;
 }
-void SpringModel::rates() {
+void SpringModel::dependentParameters() {
     linearSpring.take(*this);
     handOver(linearSpring, linearSpring.length);
     linearSpring.stiffness = c;
     nonLinearSpring.take(*this);
     handOver(nonLinearSpring, nonLinearSpring.length);
     nonLinearSpring.table = stiffnessTable;
-}
-
-void Spring::forceCurve() { springModel.forceCurve(); }
-void SpringModel::forceCurve() {
-    nonLinearSpring.readLimits();
     forceCurveSpring.take(*this);
     handOver(forceCurveSpring, forceCurveSpring.length);
     forceCurveSpring.table = forceTable;
 }
-
-void Spring::barsAndAdjuster() {
-    springModel.forceCurveSpring.readLimits();
-    fixedTranslation_SpringTop.span(r0ST - r0FT, translationDiameter);
-    fixedTranslation_SpringBase.span(r0SB - r0FB, translationDiameter);
-    adjusterOffset = offset;
-    adjusterFrequency = f_crit;
-    adjusterDisplacement = adjusterOffset;
+void SpringModel::loadTables(bool anew) {
+    nonLinearSpring.load(anew);
+    forceCurveSpring.load(anew);
+    preload();
 }
 
-void Spring::displaySizes() {
+void Spring::shapes() {
     for (StrutPart* plate : {&topPlate, &bottomPlate}) plate->sizes(diameter, diameter + wireDiameter);
-}
-
-void Spring::shapeSizes() {
     topPlate.vis.lengthDirection = normalize(r0ST - r0SB);
     bottomPlate.vis.lengthDirection = normalize(r0SB - r0ST);
 }

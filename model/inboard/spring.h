@@ -62,15 +62,14 @@ struct SpringModel : ForceLaws {
     Moving moving;
     RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
 
-    void rates();
-    void forceCurve();
-
-    void preload();    // for the force curve, with the parameters
+    void dependentParameters();
+    void loadTables(bool anew);
     double push(double s_rel, double time);
     void currentRate();
 
 private:
     void handOver(ForceElement& element, SpringLength& itsLength) const;
+    void preload();    // for the force curve, behind its table
 };
 
 // The relations that watch whether the ends of a spring have come together.
@@ -166,13 +165,7 @@ struct Spring : Component {
     Real adjusterFrequency{"adjuster.f_crit", "Critical frequency of the adjustment filter [Hz]"};
     Real adjusterDisplacement{"adjuster.const.k", "Constant output value"};
 
-    // A table object comes after each of the first two steps.
-    void mountsAndRates();
-    void forceCurve();
-    void barsAndAdjuster();
-
-    void displaySizes();
-    void shapeSizes();
+    void dependentParameters();
 
     // Its ends move with the damper.
     void move(const Damper& damper);
@@ -182,5 +175,6 @@ struct Spring : Component {
     void nameJoints();
 
 private:
+    void shapes();
     void nameFlanges() const;
 };

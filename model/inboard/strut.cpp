@@ -6,6 +6,15 @@ void Strut::connectSummary() {
     connect(spring.motion.length, summary.springLength);
 }
 
+void Strut::dependentParameters() {
+    damper.dependentParameters();
+    spring.dependentParameters();
+}
+void Strut::loadTables(bool anew) {
+    damper.damperModel.loadTables(anew);
+    spring.springModel.loadTables(anew);
+}
+
 void Strut::move() {
     const Frame& rocker = linkage.rockerPushrod.rockerBody.frame_a;
     damper.place(linkage.chassisFrame, rocker);

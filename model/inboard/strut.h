@@ -31,7 +31,9 @@ struct Strut {
 
     void connectSummary();
 
-    void preload() { spring.springModel.preload(); }
+    void dependentParameters();
+    void loadTables(bool anew);
+
     // Moves with the rocker, and pushes it and the chassis apart. A drop link may push the rocker as well;
     // its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});

@@ -107,7 +107,6 @@ struct TabulatedElement : ForceElement {
     Real xMax1{"xMax1", "Upper end of the table"};
 
     void take(const ForceLaws& laws);
-    void readLimits();
 
     // The table's value if the law is used, else 0. Reports name u by the text.
     double valueAt(double u, const LateText& text) const;
@@ -117,6 +116,7 @@ struct TabulatedElement : ForceElement {
 
 protected:
     void createTable(double* table, int rows);
+    void readLimits();
 };
 template <int rows> struct ForceTable : TabulatedElement {
     ForceTable(const Name& name, int law, const ElementKind& kind, const Table& table)
@@ -124,5 +124,8 @@ template <int rows> struct ForceTable : TabulatedElement {
 
     Reals<rows, 2> table;
 
-    void create() { createTable(table.data(), rows); }
+    void load(bool anew) {
+        if (anew) createTable(table.data(), rows);
+        readLimits();
+    }
 };

@@ -16,12 +16,11 @@ GroundCoordinates::GroundCoordinates(const Name& name, const SystemNumbers& numb
       n(names.n, "Contact point search direction"),
       system(numbers, {&w, &z, &s}) {}
 
-void GroundCoordinates::slope(const Road& road) { n_z.z = std::cos(road.banking); }    // the same everywhere
-
 void GroundCoordinates::start(const Road& road) {
     w = 0;
     z = 0;
     s = road.s_start;
+    n_z.z = std::cos(road.banking);    // the same everywhere
 }
 
 // ---- Place ----

@@ -17,7 +17,6 @@ struct GroundCoordinates : Component {
     Real w, z, s;
     RealVector rG_0, n_z, n_x_Contact, n;
 
-    void slope(const Road& road);
     void start(const Road& road);
 
     // Finds w, z and s, and with them the vectors. False: the call fails, leave the block.

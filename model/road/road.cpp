@@ -8,27 +8,30 @@
 #include "tables/table_curves.h"
 #include <numbers>
 
-void Road::friction() {
-    for (const int row : {1, 2}) {
-        for (const int column : {1, 2}) frictionData(row, column) = mue;
-    }
-}
-void Road::createFrictionTable() {
-    const Running call("Modelica.Blocks.Types.ExternalCombiTable2D(road.frictionTableNameToUse, (if  not "
-                       "road.frictionTableExists then \"NoName\" else road.frictionFileNameToUse), "
-                       "road.frictionData, Modelica.Blocks.Types.Smoothness.LinearSegments, "
-                       "Modelica.Blocks.Types.Extrapolation.HoldLastPoint,  not road.constMue, 0, 1)");
-    frictionTable =
-        ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}), frictionSmoothness,
-                             frictionExtrapolation, !constMue, frictionSlot, true);
-}
-
-void Road::dimensions(const Real& itsStart) {
+void Road::dependentParameters(const Real& itsStart) {
     innerRadius = radius - width / 2;
     outerRadius = radius + width / 2;
     length = radius * 2 * std::numbers::pi;
     sMax = length;
     s_start = itsStart;
+
+    for (const int row : {1, 2}) {
+        for (const int column : {1, 2}) frictionData(row, column) = mue;
+    }
+    velocityData(0, 1) = v_start;
+    velocityData(1, 0) = startAccelerationAfter;
+    velocityData(1, 1) = v_start;
+    velocityData(2, 0) = startAccelerationAfter + v_start * unitTime;
+    velocityData(2, 1) = v_start + (constantVelocity ? 0 : a_x * unitTime);
+
+    gridPoints();
+    road.roadColour = roadColour;
+    road.length = length;
+    road.width = width;
+    road.nu = nu;
+    road.nv = nv;
+    road.draw();
+    road.drawPoints(radius);
 }
 
 // So many points that the texture keeps its proportions, and at least both ends.
@@ -47,14 +50,6 @@ void Road::gridPoints() {
     textureLoops = modelFloor(reciprocal(roadType.length) * length);
     nu = modelFloor(animationResolution * points(textureSquares, textureLoops));
     nv = modelFloor(animationResolution * pointsAcross());
-}
-
-void Road::visualiser() {
-    road.roadColour = roadColour;
-    road.length = length;
-    road.width = width;
-    road.nu = nu;
-    road.nv = nv;
 }
 
 void RoadVisualiser::draw() {
@@ -80,14 +75,16 @@ void RoadVisualiser::drawPoints(double radius) {
     std::copy_n(points.Z.data, 64, drawing.z.data());
 }
 
-void Road::speedProfile() {
-    velocityData(0, 1) = v_start;
-    velocityData(1, 0) = startAccelerationAfter;
-    velocityData(1, 1) = v_start;
-    velocityData(2, 0) = startAccelerationAfter + v_start * unitTime;
-    velocityData(2, 1) = v_start + (constantVelocity ? 0 : a_x * unitTime);
-}
-void Road::createVelocityTable() {
+void Road::createTables() {
+    {
+        const Running call("Modelica.Blocks.Types.ExternalCombiTable2D(road.frictionTableNameToUse, (if  not "
+                           "road.frictionTableExists then \"NoName\" else road.frictionFileNameToUse), "
+                           "road.frictionData, Modelica.Blocks.Types.Smoothness.LinearSegments, "
+                           "Modelica.Blocks.Types.Extrapolation.HoldLastPoint,  not road.constMue, 0, 1)");
+        frictionTable = ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}),
+                                             frictionSmoothness, frictionExtrapolation, !constMue,
+                                             frictionSlot, true);
+    }
     const Running call(
         "Modelica.Blocks.Types.ExternalCombiTable1D(\"NoName\", \"NoName\", road.velocityData, "
         "{2}, Modelica.Blocks.Types.Smoothness.LinearSegments, "

@@ -137,13 +137,8 @@ struct Road : Component, Settled {
     // components
     RoadVisualiser road{"road", banking};
 
-    void friction();
-    void createFrictionTable();
-    void dimensions(const Real& itsStart);
-    void gridPoints();
-    void visualiser();
-    void speedProfile();
-    void createVelocityTable();
+    void dependentParameters(const Real& itsStart);
+    void createTables();
 
     // s: distance along the centre line, w: across it, outwards
     RoadPoint at(double s, double w) const;
@@ -151,5 +146,6 @@ struct Road : Component, Settled {
     double velocityRate(double s, double der_s) const;
 
 private:
+    void gridPoints();
     double pointsAcross() const;
 };

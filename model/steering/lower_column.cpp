@@ -29,6 +29,14 @@ LowerColumn::LowerColumn(const Name& name, const Steering& steering) : Component
     connect(joint_b.v_0, shaft.shaft.r0_b.der);
 }
 
+void LowerColumn::dependentParameters() {
+    shaftData();
+    shaftEnds();
+    shaftBody();
+    joints();
+    shaft.displaySizes();
+}
+
 void LowerColumn::shaftData() {
     shaft.length = shapeLength(steering.r0SCLJ, steering.r0SCUJ);
     shaft.outerDiameter = steering.lowerShaftOuterDiameter;
@@ -88,6 +96,7 @@ void ColumnJoint::dependentParameters(const PlungingShaft& shaft, const World& w
     rigidShaft.I_yy = I_yy;
     rigidShaft.dependentParameters(world);
     compliance.damping_start = compliance.damping * compliance.relativeStart;
+    shapes.sizes();
 }
 
 void PlungingShaft::displaySizes() {
@@ -95,11 +104,6 @@ void PlungingShaft::displaySizes() {
     marker_b.size(outerDiameter * 0.01);
     sphericalShape_a.centre();
     sphericalShape_b.centre();
-}
-void LowerColumn::displaySizes() {
-    shaft.displaySizes();
-    joint_a.shapes.sizes();
-    joint_b.shapes.sizes();
 }
 
 // Motion

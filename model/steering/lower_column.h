@@ -172,10 +172,7 @@ struct LowerColumn : Component {
     Real phi_rel{"summary.phi_rel", "Angle between both ends [rad|deg]"};
     RealWithDer w_rel{"summary.w_rel", "Angular velocity between both ends [rad/s]"};
 
-    void shaftData();
-    void shaftEnds();
-    void shaftBody();
-    void joints();
+    void dependentParameters();
 
     void start() {    // first guesses
         phi_a = joint_a.phi_start;
@@ -185,7 +182,6 @@ struct LowerColumn : Component {
         shaft.shaft_b.phi = shaft.phi_start;
         shaft.shaft_a.w = shaft.w_start;
         shaft.shaft_a.w.der = shaft.z_start;
-        shaft.body.startMotion();
     }
 
     // Once: which way the shafts turn behind the joints.
@@ -202,12 +198,14 @@ struct LowerColumn : Component {
     ColumnLoads<T> load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
     void outputs(double phi, double w, double der_w);
 
-    void displaySizes();
-
     // The torque that the column puts on the steering wheel.
     double twist(double phi, double pinionTorque);
 
 private:
+    void shaftData();
+    void shaftEnds();
+    void shaftBody();
+    void joints();
     template <class T>
     Load<T> loadOnShaft(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
     void bend();

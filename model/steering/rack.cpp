@@ -35,6 +35,13 @@ void Rack::span() {
     rack.span(r0TIJ_R - r0TIJ_L, steering.axle.world);
 }
 
+void Rack::dependentParameters() {
+    slide();
+    body();
+    mounts();
+    rackShapes.sizes();
+}
+
 void Rack::slide() {
     ratio = steering.ratio;
     pinionRatio = ratio;

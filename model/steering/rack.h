@@ -81,9 +81,7 @@ struct Rack : Component {
     Real pinionTorque{"SteeringFlange.flange.tau", "Torque of the column on the pinion [N.m]"};
 
     void span();    // from one inner joint to the other
-    void slide();
-    void body();
-    void mounts();
+    void dependentParameters();
 
     // The pinion drives the rack, and the rack's force turns the pinion.
     void turn(const Real& pinionAngle);
@@ -98,5 +96,8 @@ struct Rack : Component {
     void outputs(const Frame& chassis);
 
 private:
+    void slide();
+    void body();
+    void mounts();
     void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right
 };

@@ -8,6 +8,17 @@ Steering::Steering(const Name& name, FrontAxle& axle) : Component(name), axle(ax
     connect(lowerColumn.shaft.shaft.cut_a.f, lowerMount.f);
 }
 
+void Steering::dependentParameters() {
+    rackPoints();
+    steeringLinkage.span();
+    rackInertia();
+    rackAxes();
+    steeringLinkage.dependentParameters();
+    steeringWheelModel.dependentParameters();
+    wheelPlace();
+    lowerColumn.dependentParameters();
+}
+
 void Steering::rackPoints() {
     r0TIJ_L = axle.leftLinkage.onItsSide(axle.leftLinkage.r0TIJ);
     r0TIJ_R = axle.rightLinkage.onItsSide(axle.rightLinkage.r0TIJ);
@@ -36,24 +47,28 @@ void Steering::wheelPlace() {
 
 // Motion
 
-void Steering::turn(const PositionFilter& hands) {
+void Steering::move(const PositionFilter& hands) {
+    turnRack(hands);
+    moveRack(hands);
+    lowerColumn.accelerate(hands.speed.der);
+    steeringLinkage.accelerate(lowerColumn.w_a.der);
+    moveColumn();
+}
+
+void Steering::turnRack(const PositionFilter& hands) {
     lowerColumn.turn(hands.position);
     steeringLinkage.turn(lowerColumn.phi_a);
     const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
     axle.leftLinkage.placeRack(travel);
     axle.rightLinkage.placeRack(travel);
 }
-void Steering::move(const PositionFilter& hands) {
+void Steering::moveRack(const PositionFilter& hands) {
     lowerColumn.move(hands.speed);
     steeringLinkage.move(lowerColumn.w_a);
     const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
     const Vector speed = steeringLinkage.v * steeringLinkage.prismatic.e;
     axle.leftLinkage.moveRack(travel, speed);
     axle.rightLinkage.moveRack(travel, speed);
-}
-void Steering::accelerate(const PositionFilter& hands) {
-    lowerColumn.accelerate(hands.speed.der);
-    steeringLinkage.accelerate(lowerColumn.w_a.der);
 }
 
 void Steering::placeWheel() {
@@ -64,11 +79,9 @@ void Steering::findTurns() {
     placeWheel();
     lowerColumn.findTurns();
 }
-void Steering::placeColumn() {
+void Steering::moveColumn() {
     placeWheel();
     lowerColumn.placeShaft();
-}
-void Steering::moveColumn() {
     ::move(steeringWheelModel.bearing, axle.leftLinkage.chassisFrame, fixedTranslation.r,
            fixedTranslation.rotation.R_rel);
     lowerColumn.moveShaft();

@@ -62,15 +62,10 @@ struct Steering : Component {
     CutLoad lowerMount_b{"steeringLinkage.toColumMount.frame_b"};
     CutLoad wheelMount{"fixedTranslation.frame_a"}, wheelMount_b{"fixedTranslation.frame_b"};
 
-    void rackPoints();
-    void rackInertia();    // of a cylinder as thick as the rack is drawn
-    void rackAxes();
-    void wheelPlace();
+    void dependentParameters();
 
     // The driver's hands turn the column, its pinion moves the rack, and the rack both trackrods.
-    void turn(const PositionFilter& hands);
     void move(const PositionFilter& hands);
-    void accelerate(const PositionFilter& hands);
 
     // As the chassis and its rack accelerate. The hands say what the rack does on its own.
     template <class T> RackEnds<T> accelerate(const FrameAcceleration<T>& chassis);
@@ -81,8 +76,6 @@ struct Steering : Component {
                                     const PositionFilter& hands);
 
     void findTurns();    // of the column's joints, once
-    void placeColumn();
-    void moveColumn();
     void outputs(const PositionFilter& hands);
 
     // The torque that the hands put on the wheel. It rests on the accelerations of the whole car.
@@ -91,6 +84,14 @@ struct Steering : Component {
     void nameJoints(const Joint& chassis, const PositionFilter& hands);
 
 private:
+    void rackPoints();
+    void rackInertia();    // of a cylinder as thick as the rack is drawn
+    void rackAxes();
+    void wheelPlace();
+
+    void turnRack(const PositionFilter& hands);
+    void moveRack(const PositionFilter& hands);
+    void moveColumn();
     void placeWheel();
     void nameRack(const Joint& chassis);
     void nameColumn(const Joint& chassis, const PositionFilter& hands);

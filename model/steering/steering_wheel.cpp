@@ -10,6 +10,13 @@ SteeringWheel::SteeringWheel(const Name& name, const Steering& steering)
     for (TurningPart* part : {&wheelRim, &spokes_1, &spokes_2}) connect(part->r_0, bearing.r_0);
 }
 
+void SteeringWheel::dependentParameters() {
+    wheel();
+    rimAndSpokes();
+    column();
+    columnShapes.sizes();
+}
+
 void SteeringWheel::wheel() {
     L = shapeLength(steering.r0SWC, steering.r0SCUJ);
     mSW = steering.mSW;

@@ -70,13 +70,16 @@ struct SteeringWheel : Component {
                       {sameAs(centreColour), sameAs(centreSpecularCoefficient)}};
     ShaftShapes columnShapes{"steeringColumn.shaftLength", bearing, steeringColumn.shaftLength};
 
-    void wheel();
-    void rimAndSpokes();
-    void column();
+    void dependentParameters();
     void turnShapes(double phi, double w);
 
     // What it needs at its bearing when it turns with speed. The lower column pulls at its end, in front of
     // the joint between them.
     template <class T>
     Load<T> load(const FrameAcceleration<T>& a, double speed, const Vector3<T>& pull, const Vector& joint);
+
+private:
+    void wheel();
+    void rimAndSpokes();
+    void column();
 };

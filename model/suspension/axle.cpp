@@ -9,6 +9,12 @@ Axle::Axle(const Name& name, const AxleDesign& design, const World& world)
       leftLinkage("leftLinkage", design.left, *this),
       rightLinkage("rightLinkage", design.right, *this) {}
 
+void Axle::dependentParameters() {
+    setup.right.shared = setup.left.shared;
+    leftLinkage.dependentParameters(setup.left, *this);
+    rightLinkage.dependentParameters(setup.right, *this);
+}
+
 // The linkages hang on the chassis and on its subframe, without an offset between them and the mounts.
 void Axle::nameMounts(const Joint& chassis, const CutLoad& chassisCut) {
     const Inside axle(*this);

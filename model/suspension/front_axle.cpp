@@ -21,6 +21,16 @@ FrontAxle::FrontAxle(const Name& name, const World& world) : Axle(name, design, 
     connect(steering.steeringLinkage.rack.body.frame_a, leftLinkage.steeringFrame);
 }
 
+void FrontAxle::dependentParameters() {
+    for (const SuspensionLinkage* corner : {&leftLinkage, &rightLinkage}) {
+        corner->upperControlArmMounts.checkFrames();
+        corner->lowerControlArmMounts.checkFrames();
+    }
+    Axle::dependentParameters();
+    steering.dependentParameters();
+    inboardSuspension.dependentParameters();
+}
+
 void FrontAxle::nameJoints(const Joint& chassis, const PositionFilter& hands) {
     nameMounts(chassis, chassisCut);
     steering.nameJoints(chassis, hands);

@@ -17,5 +17,6 @@ struct FrontAxle : Axle {
         inboardSummary,
         {.firstTable = 3, .left = {40, {41, 42, 113}}, .right = {45, {46, 47, 114}}}};
 
+    void dependentParameters();
     void nameJoints(const Joint& chassis, const PositionFilter& hands);
 };

@@ -19,6 +19,11 @@ static const AxleDesign design{
 
 RearAxle::RearAxle(const Name& name, const World& world) : Axle(name, design, world) {}
 
+void RearAxle::dependentParameters() {
+    Axle::dependentParameters();
+    inboardSuspension.dependentParameters();
+}
+
 void RearAxle::nameJoints(const Joint& chassis) {
     nameMounts(chassis, chassisCut);
     inboardSuspension.nameJoints(chassis);

@@ -22,5 +22,6 @@ struct RearAxle : Axle {
         Real arbTau, leftDropLinkForce;
     } barSummary{"summary", inboardSuspension.antiRoll};
 
+    void dependentParameters();
     void nameJoints(const Joint& chassis);
 };

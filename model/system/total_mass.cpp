@@ -2,8 +2,10 @@
 #include "dsmodel/evaluate.h"
 #include "functions/mass_properties.h"
 
-void TotalMass::createRegistry() { registry = MassProperties(slot, false); }
-void TotalMass::emptyRegistry() { clearMassProperties(registry); }
+void TotalMass::emptyRegistry() {
+    registry = MassProperties(slot, false);
+    clearMassProperties(registry);
+}
 
 void TotalMass::sumUp() {
     const MassValues all = getTotalMass(registry, r_0, runningInstance().modelTime);

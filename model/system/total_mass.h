@@ -20,7 +20,6 @@ struct TotalMass : Component {
 
     MassMarker marker{"", 0.075, parameter(255, 0, 0)};
 
-    void createRegistry();
-    void emptyRegistry();    // before the first system of a pass enters it
+    void emptyRegistry();    // before all systems enter it
     void sumUp();            // once all systems are there
 };

@@ -35,30 +35,29 @@ double ZeroGearClutch::demand() const {
     return relation(isClosing, Side(elapsed, since), Is::less, shiftTime) ? aClose : 0.0;
 }
 
-void Gearset::losses() {
-    gearLosses.T = TConst;
-    gearLosses.lossData = lossData;
-    gearLosses.smoothness = lossesSmoothness;
-    gearLosses.extrapolation = lossesExtrapolation;
-    gearLosses.tc = tcLosses;
-    gearLosses.includeLosses = includeLosses;
-}
-
 static void shaft(Rotor& rotor, double inertia, double diameter, const SystemMass& system) {
     rotor.J = inertia;
     rotor.cylinderDiameter = diameter;
     rotor.nJ.x = rotor.J * rotor.e.x;
     rotor.enter(system);
 }
-void Gearset::shafts(const SystemMass& system, const World& world) {
+
+void Gearset::dependentParameters(const SystemMass& system, const World& world) {
+    gearLosses.T = TConst;
+    gearLosses.lossData = lossData;
+    gearLosses.smoothness = lossesSmoothness;
+    gearLosses.extrapolation = lossesExtrapolation;
+    gearLosses.tc = tcLosses;
+    gearLosses.includeLosses = includeLosses;
+
     variator.T = T;
     shaft(inputShaft, J_I, inputShaftDiameter, system);
     shaft(outputShaft, J_O, outputShaftDiameter, system);
+    inputShaft.r_center = inputShaftLength / 2;
+    outputShaft.r_center = -outputShaftLength / 2;
     fixedTranslation_InputToOutput.span(fixedTranslation_InputToOutput.r, world);
     bearing.takeSwitch();
-}
-
-void Gearset::gearRatios() {
+    bearing.load({0, 0, 0});    // the housing carries the shafts
     for (int i = 0; i < 8; i++) ratioSource[i].k = ratios[i];
 }
 
@@ -120,14 +119,9 @@ void Gearset::turnAnglesAndLose() {
     gearLosses.lose(zeroGear.tau);
 }
 
-void Gearset::displaySizes() {
-    inputShaft.r_center = inputShaftLength / 2;
-    outputShaft.r_center = -outputShaftLength / 2;
-    bearing.load({0, 0, 0});    // the housing carries the shafts
-}
-
 void Gearset::startValues() {
     inputShaft.w = w_start;
     outputShaft.w = w_start * ratio_start;
     kinematicClutch_ZeroGearDisconnect.w_rel = 0;
+    kinematicClutch_ZeroGearDisconnect.rest();
 }

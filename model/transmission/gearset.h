@@ -121,11 +121,8 @@ struct Gearset : Component {
         "distanceCheck", inputFrame, {.relation = 110, .clause = 8}, 0.01, parameter(0.25, 0, -0.1)};
 
     // The objects of the loss tables come between the first two steps.
-    void losses();
-    void shafts(const SystemMass& system, const World& world);
-    void gearRatios();
+    void dependentParameters(const SystemMass& system, const World& world);
     void select(int gear);    // reverse -1, neutral 0
-    void displaySizes();
     void startValues();
 
     // Speeds behind a mount that turns, with the output shaft as the driveline has it. At the start the input

@@ -1,24 +1,25 @@
 #include "transmission/transmission.h"
 
-void Transmission::housingAndClutch(int gear, const World& world) {
-    systemMass.assignSystem();
+void Transmission::dependentParameters(int gear, double wDriveline, const World& world) {
     localOffset = offset;
     transform_1.rotate();
     transform_2.rotate();
     transform_3.span(localOffset, world);
     initialGear = gear;
+    wDriveline_start = wDriveline;
     housing.dependentParameters(systemMass, world);
 
     summary.gearRatios = gearset.ratios;
     clutch.lining();
     clutch.shapes(world);
-    gearset.losses();
-}
-
-void Transmission::shaftsAndShifting(const World& world) {
-    gearset.shafts(systemMass, world);
+    gearset.dependentParameters(systemMass, world);
     shiftActuation.dependentParameters();
-    clutchActuator.takeTable();
+    clutchActuator.clutchForceTable.take(clutchActuator.table);
+    shapes();
+}
+void Transmission::loadTables(bool anew) {
+    if (anew) gearset.gearLosses.createTables();
+    clutchActuator.clutchForceTable.load(anew);
 }
 
 void Transmission::startSpeed() {
@@ -48,15 +49,8 @@ void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
 void Transmission::checkDistances() {
     gearset.distanceCheck.check(outputFrame.r_0);
     gearset.bearingCheck.check(housing.body.frame_a.r_0);
-}
-void Transmission::warnOfDistances() const {
     gearset.distanceCheck.warn("Manual Transmission, Gearset");
     gearset.bearingCheck.warn("Manual Transmission, Gearset, Break Loop");
-}
-
-void Transmission::startValues() {
-    housing.body.startMotion();
-    gearset.startValues();
 }
 
 // Shapes
@@ -68,8 +62,8 @@ ShapeGiven Transmission::shaftShape(const Rotor& shaft, const Real& length) {
             .width = sameAs(shaft.cylinderDiameter),
             .height = sameAs(shaft.cylinderDiameter)};
 }
-void Transmission::displaySizes() {
-    gearset.displaySizes();
+void Transmission::shapes() {
+    housingShapes.sizes();
     inputShapes.shaft.r_shape.x = gearset.inputShaft.r_center - gearset.inputShaftLength / 2;
     outputShapes.shaft.r_shape.x = gearset.outputShaft.r_center - gearset.outputShaftLength / 2;
     inputShapes.sizes();

@@ -17,8 +17,6 @@ struct ClutchActuator : Component {
 
     TableRecord<2, 2> table{"table", tableWithEnds};
     LookupTable<2, 2> clutchForceTable{"clutchForceTable", 56};
-
-    void takeTable() { clutchForceTable.take(table); }
 };
 
 // Clutch and gearbox beside the engine.
@@ -79,14 +77,10 @@ struct Transmission : Component {
     CutLoad housingCut{"housing.frame_a"};
     RealVector mountTorque{"transform_3.frame_a.t", cutTorque};
 
-    // The objects of the loss tables come between the two steps, that of the clutch force behind them.
-    void housingAndClutch(int gear, const World& world);
-    void shaftsAndShifting(const World& world);
-    void displaySizes();
+    void dependentParameters(int gear, double wDriveline, const World& world);
+    void loadTables(bool anew);
     void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
-    void startValues();
 
-    void readTableLimits() { clutchActuator.clutchForceTable.readLimits(); }
     // Engine and driveline turn together. The ratio starts as it is selected.
     void startSpeed();
 
@@ -98,7 +92,6 @@ struct Transmission : Component {
     }
     void turnAngles(double propshaft, const SpinningBody& flywheel);
     void checkDistances();
-    void warnOfDistances() const;
 
     // As the gearset accelerates, with the torque of the clutch.
     template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
@@ -111,6 +104,7 @@ struct Transmission : Component {
     Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
 
 private:
+    void shapes();
     static ShapeGiven shaftShape(const Rotor& shaft, const Real& length);
 };
 

@@ -6,7 +6,7 @@
 Rim::Rim(const Name& name, const Wheel& wheel)
     : Component(name), wheel(wheel), visualiser("visualiser", wheel.left, wheel.carrier.r_0) {}
 
-void Rim::takeWheel() {
+void Rim::dependentParameters() {
     width = wheel.width;
     rRim = wheel.rRim;
     colour = wheel.colour;
@@ -18,14 +18,11 @@ void Rim::takeWheel() {
     visualiser.radiusRim = rRim;
     visualiser.colour = colour;
     visualiser.specularCoefficient = specularCoefficient;
-}
+    visualiser.axes();
+    visualiser.sizes();
 
-void Rim::offsetShapes() {
     offset.span(offset.r, wheel.world);
     offset.fixedTranslation.span(offset.r, wheel.world);
-}
-
-void Rim::massOfBody() {
     mass.setMass(m, I_xx, I_yy);
     mass.shapeSizes();
     mass.innerCopy(wheel.world);
@@ -84,10 +81,8 @@ void RimVisualiser::sizes() {
     rimHeight = rimWidth;
     rimExtra = reciprocal(radiusRim) * ringDiameter * radiusRim;
     for (Spoke& spoke : spokes) spoke.width = spokeWidth * width;
-}
 
-// The spokes stand on the outer half of the rim.
-void RimVisualiser::shapeSizes() {
+    // The spokes stand on the outer half of the rim.
     r_shape = -0.5 * width * n;
     for (int i = 0; i < 5; i++) {
         spokes[i].lengthDirection = std::cos(gamma[i]) * R.T.e_x + std::sin(gamma[i]) * R.T.e_z;

@@ -63,7 +63,6 @@ struct RimVisualiser : Component {
 
     void axes();
     void sizes();
-    void shapeSizes();
 
 private:
     static std::array<Given, 5> spokeAngles();
@@ -98,7 +97,5 @@ struct Rim : Component {
     RealOrientation R_rel{"revolute.R_rel"};    // against its carrier
     SpinningBody mass{"mass", {.r_CM = parameter(0.0), .products = parameter(0.0)}};
 
-    void takeWheel();
-    void offsetShapes();
-    void massOfBody();
+    void dependentParameters();
 };

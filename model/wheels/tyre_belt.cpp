@@ -3,7 +3,7 @@
 #include "wheels/wheel.h"
 #include <numbers>
 
-void TyreBelt::takeWheel() {
+void TyreBelt::dependentParameters() {
     m = wheel.mBelt;
     I_xx = wheel.IBelt_xx;
     I_yy = wheel.IBelt_yy;
@@ -13,9 +13,8 @@ void TyreBelt::takeWheel() {
     beltVisualiser.width = width;
     beltVisualiser.radius = rUnloaded;
     beltVisualiser.radiusRim = rRim;
-}
+    beltVisualiser.sizes();
 
-void TyreBelt::massOfBody() {
     beltMass.setMass(m, I_xx, I_yy);
     beltMass.shapeSizes();
     beltMass.innerCopy(wheel.world);
@@ -27,11 +26,9 @@ void TyreVisualiser::sizes() {
     tyre.width = radius * 2;
     tyre.height = double(tyre.width);
     tyre.extra = reciprocal(radius) * radiusRim;
-}
-
-// Until it rolls it has its own colour.
-void TyreVisualiser::shapeSizes() {
     tyre.r_shape.x = -0.5 * width;
+
+    // Until it rolls it has its own colour.
     slipTransition = 0;
     contactTransition = 0;
     mixColours();

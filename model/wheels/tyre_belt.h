@@ -37,7 +37,6 @@ struct TyreVisualiser : Component {
                {computed(), sameAs(specularCoefficient)}};
 
     void sizes();
-    void shapeSizes();
     void paint(const WheelBus::TyreForces& slip, double load);
 
 private:
@@ -65,6 +64,5 @@ struct TyreBelt : Component {
     VectorWithDer r_0{"beltMass.r_0", "Position of the belt, resolved in world frame [m]"};
     TyreVisualiser beltVisualiser{"beltVisualiser", r_0};
 
-    void takeWheel();
-    void massOfBody();
+    void dependentParameters();
 };

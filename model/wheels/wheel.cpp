@@ -14,6 +14,19 @@ Wheel::Wheel(const Name& name, const World& world, WheelBus& bus, int number)
     connect(contact.findContactPoint.z, bus.contactPoint.tyreRadius);
 }
 
+void Wheel::dependentParameters(double velocity) {
+    radii();
+    v_start = velocity;
+    rim.w_start = reciprocalRadius * v_start;
+    rim.dependentParameters();
+    forceApplication.forceAndTorque.N_to_m = world.defaultN_to_m;
+    forceApplication.forceAndTorque.Nm_to_m = world.defaultNm_to_m;
+    tyreBelt.dependentParameters();
+    contact.radii(rUnloaded);
+    contact.contactPointVis.sizes(contact.axisLength, world);
+    tyre();
+}
+
 void Wheel::radii() {
     width = tyreSize.x * 0.001;
     rRim = tyreSize.z * 0.0127;
@@ -22,43 +35,22 @@ void Wheel::radii() {
     reciprocalRadius = reciprocal(rStart);
 }
 
-void Wheel::rimParameters(double velocity) {
-    v_start = velocity;
-    rim.w_start = reciprocalRadius * v_start;
-    rim.takeWheel();
-    rim.offsetShapes();
-    rim.massOfBody();
-}
-
-void Wheel::beltAndContact() {
-    forceApplication.forceAndTorque.N_to_m = world.defaultN_to_m;
-    forceApplication.forceAndTorque.Nm_to_m = world.defaultNm_to_m;
-    tyreBelt.takeWheel();
-    tyreBelt.massOfBody();
-    contact.radii(rUnloaded);
-}
-
 void Wheel::tyre() {
     tyreForces.pureSlipCalculation = pureSlipCalculation;
     tyreForces.rUnloaded = rUnloaded;
     tyreForces.rRim = rRim;
     tyreForces.width = width;
     tyreForces.dependentParameters();
+    tyreForces.constants();
     aerodynamics.dependentParameters(tyreSize);
+    aerodynamics.ideal3D.CoPShape.centre();
     m = mRim + mTyre;
     inflationPressure = tyreForces.data.pi0;
 }
 
-void Wheel::displaySizes() {
-    rim.visualiser.sizes();
-    tyreBelt.beltVisualiser.sizes();
-    contact.contactPointVis.sizes(contact.axisLength, world);
-}
-
-void Wheel::shapeSizes() {
-    rim.visualiser.shapeSizes();
-    tyreBelt.beltVisualiser.shapeSizes();
-    aerodynamics.ideal3D.CoPShape.centre();
+void Wheel::start(const Road& road) {
+    contact.start(road);
+    rim.mass.w = rim.w_start;
 }
 
 // ---- Motion ----
@@ -150,7 +142,7 @@ void Wheel::ForceApplication::ForceAndTorque::arrows() {
     t_in_m.z = t.z;
 }
 
-void Wheel::display() {
+void Wheel::display(const Vector& der_w) {
     rim.R_rel = planarRotation({1, 0, 0}, rim.mass.phi, rim.mass.w);
     tyreBelt.R_rel = rim.R_rel;
     const Matrix turned = rim.R_rel.T;
@@ -170,11 +162,9 @@ void Wheel::display() {
     forceApplication.forceAndTorque.arrows();
     contact.findContactPoint.meetRoad(carrier.r_0, bus.contactPoint.gamma);
     tyreForces.slipForces.aligningTorque.digressiveFriction();
-}
 
-void Wheel::accelerate(const RealVector& ofCarrier) {
     RimVisualiser& turning = rim.visualiser;
-    turning.z_a = angularAcceleration(carrier, Vector(ofCarrier), rim.R_rel, Vector{rim.mass.w.der, 0, 0});
+    turning.z_a = angularAcceleration(carrier, der_w, rim.R_rel, Vector{rim.mass.w.der, 0, 0});
     turning.rates.turn(turning.frame);
     turning.rates.accelerate(turning.frame, turning.z_a);
 }

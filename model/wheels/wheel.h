@@ -113,12 +113,8 @@ struct Wheel : Component {
 
     void nameJoints(const Brake& brake, const FrameRates& ofCarrier);    // once the wheel is on its carrier
 
-    void radii();
-    void rimParameters(double velocity);
-    void beltAndContact();
-    void tyre();
-    void displaySizes();
-    void shapeSizes();
+    void dependentParameters(double velocity);
+    void start(const Road& road);    // values of its states
 
     // motion
     void check() const;
@@ -129,8 +125,7 @@ struct Wheel : Component {
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
     void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
-    void display();
-    void accelerate(const RealVector& ofCarrier);    // what turns with the wheel
+    void display(const Vector& der_w);    // behind its carrier's
     void addBodies();                                // to its mass
 
     // The belt's acceleration from that of the carrier.
@@ -139,6 +134,10 @@ struct Wheel : Component {
     }
     // What belt, tyre, rim and air need at the carrier.
     template <class T> Load<T> load(const FrameAcceleration<T>& itsCarrier, const Vector3<T>& belt);
+
+private:
+    void radii();
+    void tyre();
 };
 
 template <class T> Load<T> Wheel::load(const FrameAcceleration<T>& itsCarrier, const Vector3<T>& belt) {

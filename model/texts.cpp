@@ -1,6 +1,5 @@
-#include "parameter/texts.h"
+#include "texts.h"
 #include "dsmodel/instance.h"
-#include "dsmodel/sections.h"
 
 // clang-format off
 static const char* const texts[] = {
@@ -184,8 +183,6 @@ static const char* const texts[] = {
     "Table outside of limits with extrapolation==NoExtrapolation", "NoName", "NoName", "NoName", "NoName"};
 // clang-format on
 
-void setTexts(ModelCallArguments& call) {
-    equations(call, [] {
-        for (int slot = 0; const char* text : texts) modelSetString(text, slot++);
-    });
+void setTexts() {
+    for (int slot = 0; const char* text : texts) modelSetString(text, slot++);
 }

@@ -1,0 +1,232 @@
+#include "equations.h"
+#include "body/body.h"
+#include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
+#include "car_system.h"
+#include "connections.h"
+#include "control_bus.h"
+#include "controllers/engine_controller.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
+#include "driving.h"
+#include "dsmodel/section_end.h"
+#include "engine/engine.h"
+#include "functions/limits.h"
+#include "masses.h"
+#include "mechanics/world.h"
+#include "powertrain.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "transmission/transmission.h"
+#include "variables/declarations.h"
+#include "wheels/wheel.h"
+
+// Functions that return false have failed the call: leave the pass.
+
+// ---- Places, speeds and forces, at the start and later ----
+
+// From the chassis and the driver's hands to the road. At the start all loops close near their guesses.
+static bool move(Car& car, ModelCallArguments& call, Branch choice = Branch::known) {
+    Vehicle& vehicle = car.vehicle;
+    vehicle.frontAxle.steering.move(vehicle.driverEnvironment.steeringConverter.position);
+    for (int i = 0; i < 4; i++) {
+        vehicle.linkages[i]->move(choice);
+        if (!vehicle.wheels[i]->roll(call, car.road)) return false;
+    }
+    vehicle.brakes.press(vehicle.driverEnvironment.brakePedalConverter.position.position);
+    return true;
+}
+
+// What acts on the car, as it stands and moves.
+static void load(Car& car, double time, Branch choice = Branch::known) {
+    Vehicle& vehicle = car.vehicle;
+    vehicle.frontAxle.inboardSuspension.push(time, choice);
+    vehicle.rearAxle.inboardSuspension.push(time, choice);
+    for (int i = 0; i < 4; i++) {
+        vehicle.wheels[i]->applyForces();
+        vehicle.wheels[i]->air(car.atmosphere);
+        vehicle.brakes.all[i]->grip(*vehicle.linkages[i], *vehicle.wheels[i]);
+    }
+    vehicle.motion.passOnLoads();
+    vehicle.body.resistAir(car.atmosphere, vehicle.chassisFrame);
+    runPowertrain(car);
+}
+
+// ---- Initialization ----
+
+static void check(const Car& car) {
+    const DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    checkMasses(car);
+    for (const PedalConverter* pedal : {&environment.brakePedalConverter, &environment.clutchPedalConverter})
+        checkLimits(pedal->uMax, pedal->uMin);
+    car.driver.check();
+    for (const Wheel* wheel : car.vehicle.wheels) wheel->check();
+    car.world.checkGravity();
+}
+
+static void startCorners(Vehicle& vehicle) {
+    for (int i = 0; i < 4; i++) {
+        vehicle.wheels[i]->contact.enterRoad();
+        vehicle.linkages[i]->upright.upright.hubBearing_2.start();
+        vehicle.brakes.all[i]->start(*vehicle.linkages[i], *vehicle.wheels[i]);
+        vehicle.brakes.all[i]->startMount();
+    }
+}
+
+static bool start(Car& car, ModelCallArguments& call) {
+    Vehicle& vehicle = car.vehicle;
+    check(car);
+    vehicle.motion.place();
+    vehicle.motion.move();
+    if (!startDriving(car, call)) return false;
+    vehicle.frontAxle.steering.findTurns();
+    if (!move(car, call, Branch::nearestToGuess)) return false;
+    if (!vehicle.motion.findOnRoad(call, car.road)) return false;
+    startCorners(vehicle);
+    turnKey(car);
+    startSpeeds(car);
+    startControls(car);
+    load(car, call.time, Branch::nearestToGuess);
+    return car.systemAtStart->solve(call);
+}
+
+// ---- Motion ----
+
+static FrameAcceleration<double> chassisAcceleration(const Vehicle& vehicle) {
+    return {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a};
+}
+
+static void publishSuspension(Car& car) {
+    FrontSuspensionBus& front = car.controlBus.frontSuspensionBus;
+    RearSuspensionBus& rear = car.controlBus.rearSuspensionBus;
+    const InboardSuspension &ofFront = car.vehicle.frontAxle.inboardSuspension,
+                            &ofRear = car.vehicle.rearAxle.inboardSuspension;
+    front.steeredAngle = car.vehicle.driverEnvironment.steeringConverter.position.position;
+    front.quarterCarBus_L.damperLength = ofFront.leftStrut.summary.damperLength;
+    front.quarterCarBus_R.damperLength = ofFront.rightStrut.summary.damperLength;
+    rear.quarterCarBus_L.damperLength = ofRear.leftStrut.summary.damperLength;
+    rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
+}
+
+static void publishWheels(Car& car) {
+    for (Wheel* wheel : car.vehicle.wheels) wheel->publish(car.road);
+    BrakesBus& speeds = car.controlBus.brakesBus;
+    speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;
+    speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
+    speeds.wheelSpeed_3 = car.vehicle.wheel_3.rim.mass.w;
+    speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
+}
+
+// No derivative depends on what the sensors find on the road.
+static bool measure(Car& car, ModelCallArguments& call) {
+    Vehicle& vehicle = car.vehicle;
+    BodySensors& sensors = vehicle.body.sensors;
+    vehicle.connections.sum(vehicle);
+    sensors.speedAndAcceleration(chassisAcceleration(vehicle));
+    car.controlBus.driverBus.steeringWheelTorque =
+        vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
+    return call.derivativesOnly || (sensors.angles(call, car.road) && sensors.heights(call, car.road) &&
+                                    sensors.yaw(call, car.road));
+}
+
+static bool accelerate(Car& car, ModelCallArguments& call) {
+    Vehicle& vehicle = car.vehicle;
+    vehicle.motion.place();
+    vehicle.motion.move();
+    if (!drive(car, call) || !move(car, call)) return false;
+    load(car, call.time);
+    vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
+    if (!car.systemInMotion->solve(call) || !measure(car, call)) return false;
+    publishPowertrain(car);
+    publishSuspension(car);
+    publishWheels(car);
+    return true;
+}
+
+// The mechanics turn the rear wheels, which are driven.
+static void turnWheels(Vehicle& vehicle) {
+    Brakes& brakes = vehicle.brakes;
+    vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
+    vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
+    for (Wheel* wheel : vehicle.wheels) {
+        wheel->rim.mass.phi.der = wheel->rim.mass.w;
+        wheel->tyreForces.slipForces.deflect();
+    }
+}
+
+static void changeStates(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    moveHandsAndFeet(car);
+    vehicle.motion.advance();
+    vehicle.motion.accelerateWay(vehicle.driverEnvironment.absoluteSensor.a_0);
+    for (SuspensionLinkage* linkage : vehicle.linkages) {
+        linkage->lowerControlArmMounts.joint_1.turn();
+        linkage->upright.upright.hubBearing_2.turn();
+    }
+    turnWheels(vehicle);
+    changePowertrain(car);
+}
+
+// ---- Beside the motion ----
+
+// What may become an event.
+static bool watch(Car& car, ModelCallArguments& call) {
+    Vehicle& vehicle = car.vehicle;
+    vehicle.engineController.decide();
+    vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
+    vehicle.rearAxle.inboardSuspension.antiRoll.checkDropLinks();
+    for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
+    placeHousings(car);
+    vehicle.transmission.checkDistances();
+    vehicle.frontAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
+    vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
+    vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
+    return followRoad(car, call) && car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
+}
+
+// What only results show.
+static bool show(Car& car, ModelCallArguments& call) {
+    Vehicle& vehicle = car.vehicle;
+    weigh(car);
+    placeAxesOfBodies(car);
+    if (!vehicle.motion.show(call, car.road)) return false;
+    vehicle.frontAxle.steering.outputs(vehicle.driverEnvironment.steeringConverter.position);
+    vehicle.frontAxle.inboardSuspension.outputs();
+    vehicle.rearAxle.inboardSuspension.outputs();
+    for (int i = 0; i < 4; i++) {
+        vehicle.linkages[i]->show(vehicle.motion.z_a);
+        vehicle.linkages[i]->upright.upright.hubBearing_2.roll(vehicle.wheels[i]->rim.mass);
+        vehicle.brakes.all[i]->outputs(*vehicle.wheels[i]);
+        vehicle.wheels[i]->display(vehicle.brakes.all[i]->caliper.body.z_a);
+    }
+    vehicle.body.show(car.atmosphere, chassisAcceleration(vehicle));
+    showPowertrain(car);
+    car.driver.show(car.road, vehicle.chassisFrame, vehicle.engine.flywheel.rotatingBody.w);
+    car.shapes.place();
+    car.declarations.move();
+    return true;
+}
+
+// ---- The whole pass ----
+
+void equationsOfCar(Car& car, ModelCallArguments& call) {
+    SpeedController& speedControl = car.driver.longitudinalControl.controller;
+    sections(call, [&] {
+        takeParameters(car, call);
+        takeStartValues(car, call);
+        if (openInitialEquations(call) && !start(car, call)) return;
+        if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
+        if (openInitialEquations(call) && !endOfInitialization(call)) return;
+
+        if (openLevel(call, 1) && !accelerate(car, call)) return;
+        if (openLevel(call, 2)) changeStates(car);
+        if (openLevel(call, 3)) {
+            if (!watch(car, call)) return;
+            if (call.demandLevel != Demand::crossings && !show(car, call)) return;
+        }
+        if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
+        speedControl.checkContinuity(call);
+        modelPreUpdate(call, SectionEnd::simulation);
+    });
+}

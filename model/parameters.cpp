@@ -1,0 +1,100 @@
+#include "body/body.h"
+#include "body/vehicle_motion.h"
+#include "brakes/brakes.h"
+#include "control_bus.h"
+#include "controllers/engine_controller.h"
+#include "controllers/engine_supplies.h"
+#include "driveline/driveline.h"
+#include "driver/driver.h"
+#include "driver/driver_environment.h"
+#include "driving.h"
+#include "dsmodel/section_end.h"
+#include "engine/accessory_drive.h"
+#include "engine/engine.h"
+#include "equations.h"
+#include "masses.h"
+#include "road/road.h"
+#include "suspension/front_axle.h"
+#include "suspension/rear_axle.h"
+#include "system/atmosphere.h"
+#include "texts.h"
+#include "transmission/engine_mounts.h"
+#include "transmission/transmission.h"
+#include "variables/declarations.h"
+#include "wheels/wheel.h"
+
+static void ofPowertrain(Vehicle& vehicle, const World& world) {
+    vehicle.driveline.dependentParameters(vehicle.v_start, vehicle.wheel_3.reciprocalRadius, world);
+    vehicle.fead.place(vehicle.engine.offsetVehicle, world);
+    vehicle.engine.dependentParameters(world);
+    vehicle.mounts.dependentParameters(world);
+    vehicle.transmission.dependentParameters(vehicle.initialGear, vehicle.driveline.w_start, world);
+    vehicle.engineController.dependentParameters();
+    vehicle.engineCoolantSystem.dependentParameters();
+    vehicle.engine.friction.oilTemperature(vehicle.engineCoolantSystem.T);
+    vehicle.fuelTank.dependentParameters(world);
+}
+
+// What follows from the given data, system by system. Some need what stands above them.
+static void dependentParameters(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    car.road.dependentParameters(vehicle.s_start);
+    car.atmosphere.density();
+    car.world.sizes();
+    car.world.arrows();
+    registerSystems(car);
+    vehicle.driverEnvironment.dependentParameters();
+    vehicle.brakes.dependentParameters();
+    vehicle.frontAxle.dependentParameters();
+    vehicle.rearAxle.dependentParameters();
+    vehicle.body.dependentParameters();
+    for (Wheel* wheel : vehicle.wheels) wheel->dependentParameters(vehicle.v_start);
+    vehicle.motion.dependentParameters(vehicle, car.road, car.world);
+    ofPowertrain(vehicle, car.world);
+    car.driver.dependentParameters(vehicle.initialGear, car.road);
+    car.shapes.findAxes();
+    car.shapes.paint();
+}
+
+// All tables of the car, behind the data that fill them.
+static void loadTables(Car& car, bool anew) {
+    Vehicle& vehicle = car.vehicle;
+    if (anew) car.road.createTables();
+    vehicle.frontAxle.inboardSuspension.loadTables(anew);
+    vehicle.rearAxle.inboardSuspension.loadTables(anew);
+    vehicle.engine.loadTables(anew);
+    vehicle.transmission.loadTables(anew);
+    vehicle.engineController.loadTables(anew, vehicle.engineCoolantSystem.T);
+    car.driver.loadTables(anew);
+}
+
+void takeParameters(Car& car, ModelCallArguments& call) {
+    if (openInitialPass(call)) setTexts();
+    if (!openNewParameters(call)) return;
+    dependentParameters(car);
+    selectGear(car, call);
+    loadTables(car, call.instance.initCallWord);
+    car.declarations.handOver();
+}
+
+// States, and first guesses of what the initialization finds.
+static void startValues(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    startBodies(vehicle);
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->start();
+    vehicle.frontAxle.steering.lowerColumn.start();
+    vehicle.rearAxle.inboardSuspension.antiRoll.start();
+    for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
+    for (Wheel* wheel : vehicle.wheels) wheel->start(car.road);
+    vehicle.motion.start(car.road);
+    vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
+    vehicle.engine.startValues();
+    vehicle.transmission.gearset.startValues();
+    vehicle.engineController.startValues();
+    car.driver.startValues(car.road);
+}
+
+void takeStartValues(Car& car, ModelCallArguments& call) {
+    if (openStartValues(call)) startValues(car);
+    modelPreUpdate(call, SectionEnd::parameters);
+}
