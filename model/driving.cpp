@@ -45,8 +45,7 @@ static void pressPedals(Car& car) {
 
 bool startDriving(Car& car, ModelCallArguments& call) {
     DriverEnvironment& environment = car.vehicle.driverEnvironment;
-    LongitudinalControl& control = car.driver.longitudinalControl;
-    control.controller.startIntegrals();
+    car.driver.longitudinalControl.controller.startIntegrals();
     if (!steer(car, call)) return false;
     environment.steeringConverter.position.start();
     environment.steeringConverter.position.follow();
@@ -54,7 +53,10 @@ bool startDriving(Car& car, ModelCallArguments& call) {
     pressPedals(car);
     environment.brakePedalConverter.position.start();
     environment.clutchPedalConverter.position.start();
-    return control.accelBrakeDistribution.limIntegrator.start(call);
+    return true;
+}
+bool startThrottleShare(Car& car, ModelCallArguments& call) {
+    return car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
 }
 
 bool drive(Car& car, ModelCallArguments& call) {

@@ -10,6 +10,7 @@ void selectGear(Car& car, ModelCallArguments& call);
 // He looks at the road and at his speed, steers, accelerates and brakes. At the start hands and feet stand
 // where he wants them.
 bool startDriving(Car& car, ModelCallArguments& call);
+bool startThrottleShare(Car& car, ModelCallArguments& call);    // behind the accelerations
 bool drive(Car& car, ModelCallArguments& call);
 
 void moveHandsAndFeet(Car& car);    // rates of his states

@@ -78,16 +78,15 @@ static bool start(Car& car, ModelCallArguments& call) {
     check(car);
     vehicle.motion.place();
     vehicle.motion.move();
-    if (!startDriving(car, call)) return false;
+    if (!startDriving(car, call) || !vehicle.motion.findOnRoad(call, car.road)) return false;
     vehicle.frontAxle.steering.findTurns();
-    if (!move(car, call, Branch::nearestToGuess)) return false;
-    if (!vehicle.motion.findOnRoad(call, car.road)) return false;
-    startCorners(vehicle);
     turnKey(car);
     startSpeeds(car);
+    if (!move(car, call, Branch::nearestToGuess)) return false;
+    startCorners(vehicle);
     startControls(car);
     load(car, call.time, Branch::nearestToGuess);
-    return car.systemAtStart->solve(call);
+    return car.systemAtStart->solve(call) && startThrottleShare(car, call);
 }
 
 // ---- Motion ----
