@@ -15,10 +15,7 @@ int main() {
     const double ofStrut = microseconds(runs, [&] { strut.push(0); });
     printf("one damper with its spring %.2f us, its accelerations %.2f us\n", ofStrut,
            microseconds(runs, [&] { strut.accelerate(chassis); }));
-    const double ofBar = microseconds(runs, [&] {
-        bar.placeRight();
-        bar.twist(0);
-    });
+    const double ofBar = microseconds(runs, [&] { bar.twist(0); });
     printf("anti-roll bar %.2f us, its accelerations %.2f us\n", ofBar,
            microseconds(runs, [&] { bar.accelerate(chassis); }));
 }

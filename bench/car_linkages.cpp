@@ -17,10 +17,8 @@ int main() {
     CornersInMotion model;
     model.moveCar();
     SuspensionLinkage& corner = *model.corners[0];
-    printf("one corner: arms, upright and trackrod %.2f us, rocker %.2f us, pushrod and levers %.2f us\n",
-           microseconds(runs, [&] { corner.place(), corner.move(); }),
-           microseconds(runs, [&] { corner.rockerPushrod.place(), corner.rockerPushrod.move(); }),
-           microseconds(runs, [&] { corner.rods(); }));
+    printf("one corner %.2f us, of this its rocker %.2f us\n", microseconds(runs, [&] { corner.move(); }),
+           microseconds(runs, [&] { corner.rockerPushrod.place(), corner.rockerPushrod.move(); }));
     printf("forces inside a corner, its shown joints %.2f us\n",
            microseconds(runs, [&] { corner.outputs(); }));
     const double second = microseconds(runs, [&] { corner.rates.accelerate({0.1, 0.2, 0.3}); });
@@ -32,9 +30,7 @@ int main() {
     const PositionFilter& hands = vehicle.driverEnvironment.steeringConverter.position;
     steering.findTurns();
     vehicle.brakes.press(0.05);
-    printf("steering: rack %.2f us, column %.2f us; one brake %.2f us\n",
-           microseconds(runs, [&] { steering.turn(hands), steering.move(hands); }),
-           microseconds(runs, [&] { steering.placeColumn(), steering.moveColumn(); }),
+    printf("steering %.2f us; one brake %.2f us\n", microseconds(runs, [&] { steering.move(hands); }),
            microseconds(runs, [&] { vehicle.brakes.brake_1.grip(corner, vehicle.wheel_1); }));
     double sum = 0;
     const double values = microseconds(runs, [&] { sum += mechanics(model.mechanics[0], sum * 1e-9); });

@@ -21,22 +21,14 @@ int main() {
     Car& car = theCar().car;
     EngineController& controller = car.vehicle.engineController;
     const double torques = microseconds(runs, [&] {
-        slipClutch(car);
-        useFuel(car);
-        shiftAndTurn(car);
-        turnKey(car);
-        burnFuel(car);
+        runPowertrain(car);
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
     });
-    const double control = microseconds(runs, [&] {
-        controlEngine(car);
-        controller.countTimes();
-    });
-    const double losses = microseconds(runs, [&] { driveAnglesAndLosses(car); });
+    const double rates = microseconds(runs, [&] { changePowertrain(car); });
     const double decisions = microseconds(runs, [&] {
         controller.decide();
         car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
     });
-    printf("powertrain: torques %.2f us, engine control %.2f us, gear losses %.2f us, decisions %.2f us\n",
-           torques, control, losses, decisions);
+    printf("powertrain: torques %.2f us, engine control and gear losses %.2f us, decisions %.2f us\n", torques,
+           rates, decisions);
 }

@@ -31,23 +31,17 @@ int main() {
     WholeCar model;
     Car& car = model.car;
     model.parameters();
-    readDriverTables(car);
     VehicleMotion& motion = car.vehicle.motion;
-    motion.placeStart(car.road);
     motion.prismatic_y.s = 0;
     motion.prismatic_z.s = 0.25;
     motion.revolute_x.phi = 0.01;
     motion.groundCoordinates.start(car.road);
     car.driver.startValues(car.road);
-    startDriver(car);
+    car.driver.longitudinalControl.controller.startIntegrals();
     ModelCallArguments call = model.arguments();
     call.computedLevel = 1;
     model.instance.initCallWord = 0;
 
     measure("road under a point of the car", model, call, [&] { return motion.findOnRoad(call, car.road); });
-    measure("driver", model, call, [&] {
-        if (!steer(car, call)) return false;
-        accelerateAndBrake(car, call);
-        return true;
-    });
+    measure("driver", model, call, [&] { return drive(car, call); });
 }

@@ -64,18 +64,8 @@ struct AcceleratingCar : CornersInMotion {
     void settle() {
         motion.place();
         motion.move();
-        steering.turn(hands);
         steering.move(hands);
-        steering.accelerate(hands);
-        for (SuspensionLinkage* corner : corners) {
-            corner->place();
-            corner->move();
-            corner->rockerPushrod.place();
-            corner->rockerPushrod.move();
-            corner->rods();
-        }
-        steering.placeColumn();
-        steering.moveColumn();
+        for (SuspensionLinkage* corner : corners) corner->move();
         vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
         gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
         resistTurning(car);

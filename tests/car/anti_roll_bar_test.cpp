@@ -26,7 +26,6 @@ protected:
             rocker.r_0.der = Vector{0, 0, 0};
             rocker.R = planarRotation(e, phi, w);
         }
-        bar.placeRight();
         bar.twist(time);
     }
 };
@@ -58,7 +57,6 @@ TEST_F(AntiRollBarBetweenRockers, HasThreeLawsAndDampsTheStart) {
     spring.stiffnessTable = {-1, 100, 0, 100, 1, 100};
     const auto torque = [&](double time) {
         model.parameters();
-        spring.preload();
         turn(0.05, 0.05, time, 2);
         return double(bar.arbTorque);
     };

@@ -1,7 +1,7 @@
 #include "drive_bench.h"
 #include "controllers/engine_controller.h"
 #include "dsmodel/section_end.h"
-#include "equation_blocks.h"
+#include "equations.h"
 #include "powertrain.h"
 #include "system/total_mass.h"
 
@@ -20,16 +20,11 @@ static void start(Car& car) {
     vehicle.wheel_3.rim.mass.w = settings.speed / DriveMechanics::radius;
     vehicle.wheel_4.rim.mass.w = vehicle.wheel_3.rim.mass.w;
     turnKey(car);
-    powertrainTables(car);
     startSpeeds(car);
-    shiftAndTurn(car);
     Real &engine = vehicle.engine.flywheel.rotatingBody.w, &shaft = vehicle.transmission.gearset.inputShaft.w;
-    vehicle.transmission.gearset.startInputShaft();
     engine = settings.engine ? settings.engine / 9.549296585513721 : double(shaft);
     shaft = engine;
-    startThrottle(car);
-    startClutch(car);
-    startMountsAndIdleControl(car);
+    startControls(car);
 }
 
 // The passes until the bearing knows whether it slides, with shorter attempts at events.
@@ -67,27 +62,18 @@ static void equations(ModelCallArguments& call) {
     car.driver.ignition.offset = settings.key;
     car.driver.ignition.height = settings.keyAfter - settings.key;
     car.driver.ignition.startTime = settings.keyTime;
-    parameterSection(car, call);
-    parameterBlock152(car, call);
     sections(call, [&] {
+        takeParameters(car, call);
+        takeStartValues(car, call);
         restChassis(car);
         if (openInitialEquations(call)) start(car);
         if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
         if (openLevel(call, 1)) {
-            slipClutch(car);
-            useFuel(car);
-            shiftAndTurn(car);
-            turnKey(car);
-            burnFuel(car);
+            runPowertrain(car);
             car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
             accelerate(car, call);
         }
-        if (openLevel(call, 2)) {
-            controlEngine(car);
-            driveAnglesAndLosses(car);
-            turnMounts(car);
-            controller.countTimes();
-        }
+        if (openLevel(call, 2)) changePowertrain(car);
         if (openLevel(call, 3)) {
             controller.decide();
             car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();

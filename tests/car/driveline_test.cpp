@@ -9,13 +9,11 @@ TEST(Driveline, StartsWithTheWheels) {
     Values values{declarations};
     world.sizes();
 
-    driveline.startSpeed(10, 1 / 0.2567052);
+    driveline.dependentParameters(10, 1 / 0.2567052, world);
     EXPECT_NEAR(driveline.w_start, 116.86557186998937, 1e-12);
-    driveline.differentialPlace(world);
     EXPECT_EQ(driveline.rearDiffTranslation.length, 1.547);
     EXPECT_DOUBLE_EQ(driveline.rearDiffTranslation.height, 0.07735);
 
-    driveline.rearDifferential.dependentParameters(world);
     EXPECT_EQ(driveline.rearDifferential.finalDriveGear.idealRatio, 3);
     EXPECT_EQ(driveline.rearDifferential.finalDriveGear.lossTable(0, 1), 0.98);
     EXPECT_EQ(driveline.rearDifferential.torque.Nm_to_m, 1000);
@@ -27,7 +25,7 @@ TEST(DriverEnvironment, HandsItsDataToTheConverters) {
     Values values{declarations};
     environment.initialGear = 2;
     environment.clutchPedalConverter.s_max = 0.08;
-    environment.converters();
+    environment.dependentParameters();
 
     EXPECT_EQ(environment.brakePedalConverter.uMin, -1e60);
     EXPECT_EQ(environment.clutchPedalConverter.uMin, -0.08);

@@ -245,7 +245,6 @@ TEST(SpeedPlanning, KnowsHowTheTargetsChange) {
     road.constantVelocity = false;
     road.startAccelerationAfter = 2;
     model.parameters();
-    readDriverTables(model.car);
     LongitudinalPlanning& planning = model.car.driver.planning.longitudinalPlanning;
     auto& targets = planning.followRoadProfile.targets;
     RealWithDer& v_x = model.car.driver.gearClutchControl.sensedState.v_x;
@@ -296,31 +295,26 @@ struct SmallCar {
             (2000 * car.driver.summary.accelerator - 20'000 * brake - 0.36 * v * v) / mass;
     }
     static void start(Car& car, ModelCallArguments& call) {
-        startDriver(car);
         car.vehicle.driverEnvironment.steeringConverter.position.position = 0;
         move(car);
-        startSteering(car, call);
-        startPedals(car);
+        startDriving(car, call);
         startThrottleShare(car, call);
     }
     static void equations(ModelCallArguments& call) {
         Car& car = theCar().car;
         car.vehicle.w_start = w_start;
         car.vehicle.v_start = v_start;
-        parameterSection(car, call);
-        parameterBlock152(car, call);
         sections(call, [&] {
+            takeParameters(car, call);
+            takeStartValues(car, call);
             if (openInitialEquations(call)) start(car, call);
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
             if (openLevel(call, 1)) {
                 move(car);
-                if (!steer(car, call)) return;
-                accelerateAndBrake(car, call);
-                checkDriver(car, call);
+                if (!drive(car, call)) return;
             }
             if (openLevel(call, 2)) {
-                moveClutchAndSpeedControl(car);
-                moveBrakeAndHeadingControl(car);
+                moveHandsAndFeet(car);
                 accelerate(car);
             }
             if (openLevel(call, 3)) {

@@ -62,7 +62,6 @@ TEST_F(EngineControl, LooksBeyondTheEndsOfATable) {
                                                {Lookup1D::periodic, 1200.0}}) {
         idle.idleSpeedTable.extrapolation = extrapolation;
         model.parameters();
-        idle.looku1Ds_IdleSpeed.readLimits();
         idle.looku1Ds_IdleSpeed.lookUp(433.15);
         EXPECT_NEAR(idle.looku1Ds_IdleSpeed.y[0], speed, 1e-9) << extrapolation;
     }

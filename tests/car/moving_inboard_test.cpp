@@ -22,13 +22,7 @@ protected:
     }
     void at(double t) {
         model.rideTo(t);
-        bar.placeRight();
-        bar.twist(t);
-        for (InboardSuspension* suspension : suspensions) {
-            suspension->pushLeft(t);
-            suspension->pushRight(t);
-            suspension->loadChassis();
-        }
+        for (InboardSuspension* suspension : suspensions) suspension->push(t);
     }
 
     using Numbers = std::vector<double>;

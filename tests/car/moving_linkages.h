@@ -26,11 +26,7 @@ struct MovingLinkages : WholeCar {
             corner->moveRack({0, rack, 0}, {0, rackSpeed, 0});
         }
         for (SuspensionLinkage* corner : corners) {
-            corner->place(choice);
-            corner->move();
-            corner->rockerPushrod.place(choice);
-            corner->rockerPushrod.move();
-            corner->rods();
+            corner->move(choice);
             corner->upright.upright.hubBearing_2.start();
             corner->upright.upright.hubBearing_2.turn();
         }

@@ -21,11 +21,7 @@ protected:
         hands.position = 3 * std::sin(2 * t);
         hands.speed = 6 * std::cos(2 * t);
         hands.speed.der = -12 * std::sin(2 * t);
-        steering.turn(hands);
         steering.move(hands);
-        steering.accelerate(hands);
-        steering.placeColumn();
-        steering.moveColumn();
         steering.outputs(hands);
     }
 };

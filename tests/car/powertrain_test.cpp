@@ -22,7 +22,6 @@ struct Powertrain : WholeCar, testing::Test {
     Powertrain() { start(); }
     void start() {
         parameters();
-        powertrainTables(car);
         car.totalMass.T = Matrix{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
         car.totalMass.rates.der = Matrix{};
     }
@@ -128,8 +127,6 @@ TEST_F(Powertrain, StartsWithWheelsAndRatio) {
         vehicle.wheel_3.rim.mass.w = vehicle.wheel_4.rim.mass.w = 10 / 0.2567052;
         vehicle.engineController.readKey(key, car.controlBus.engineControlBus);
         startSpeeds(car);
-        shiftAndTurn(car);
-        gearset.startInputShaft();
         EXPECT_NEAR(flywheel.w, engineSpeed, 5e-10);
         EXPECT_NEAR(gearset.inputShaft.w, (gear ? 3 : 1) * 116.865571870, 5e-9);
     }
@@ -146,7 +143,7 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
     gearset.inputShaft.w = w_in;
     gearset.phi = engine.friction.phi = 0.1;
     zeroGear.w_rel = slip;
-    shiftAndTurn(car);
+    turnShafts(car);
     gearset.gearLosses.phi_a.der = w_in + slip;
 
     const auto angles = [&](double t) {
@@ -226,7 +223,7 @@ TEST_F(Powertrain, ReportsWhatCannotBe) {
     idle.PID_IdleThrottleDemand.output = 0.4;
     const std::tuple<Real&, double, std::function<void()>, std::string> cases[] = {
         {gearset.variator.T, 0, [&] { gearset.variator.shift(); }, "(" + gears + "variator.T)"},
-        {bias, -1, [&] { shiftAndTurn(car); },
+        {bias, -1, [&] { turnShafts(car); },
          "(1+vehicle.driveline.rearDifferential.differential.torqueBias)"},
         {throttle.firstOrder.T, 0, [&] { throttle.follow(1); },
          "(" + control + "throttleDemand.throttleFilter.firstOrder.T)"},

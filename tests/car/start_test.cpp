@@ -5,6 +5,7 @@
 #include "driveline/driveline.h"
 #include "driver/driver.h"
 #include "engine/engine.h"
+#include "masses.h"
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
@@ -22,7 +23,7 @@ protected:
 
     void start() {
         model.parameters();
-        model.run(parameterBlock152);
+        model.run(takeStartValues);
     }
 };
 
@@ -78,7 +79,7 @@ TEST_F(StartOfTheCar, PutsTheChassisOnTheRoad) {
         vehicle.w_start = c.w;
         motion.yaw_start = c.yaw;
         start();
-        model.run(initializationBlock015);
+        motion.place();
         expectNear(vehicle.chassisFrame.r_0, c.r_0, 5e-10, "r_0");
         expectNear(vehicle.chassisFrame.R.T.e_x, c.e_x, 1e-15, "x axis");
         expectNear(vehicle.chassisFrame.R.T.e_y, c.e_y, 1e-15, "y axis");
@@ -116,7 +117,7 @@ TEST_F(StartOfTheCar, GuessesPlacesOnTheRoad) {
     car.road.banking = 0.2;
     model.parameters();
     car.road.s_start = 7;
-    model.run(parameterBlock152);
+    model.run(takeStartValues);
 
     std::vector<const GroundCoordinates*> points{&vehicle.motion.groundCoordinates};
     for (Wheel* wheel : vehicle.wheels) {
@@ -170,7 +171,7 @@ TEST_F(StartOfTheCar, RefusesNegativeMassesOnShafts) {
         const double before = mass;
         mass = -1;
         start();
-        EXPECT_EQ(reportOf([&] { model.run(initializationBlock001); }),
+        EXPECT_EQ(reportOf([&] { checkMasses(car); }),
                   std::string("  Mass value in rotating is less than zero\n  Failed condition: ") + text +
                       " >= 0\n");
         mass = before;
@@ -188,7 +189,7 @@ TEST_F(StartOfTheCar, HappensAtInitializationsOnly) {
     const auto changes = [&] {
         const std::vector<double> before = allValues();
         vehicle.motion.h_start = vehicle.motion.h_start + 1;
-        model.run(parameterBlock152);
+        model.run(takeStartValues);
         return std::memcmp(before.data(), allValues().data(), before.size() * sizeof(double)) != 0;
     };
     model.instance.sectionActiveFlag = model.instance.initCallWord = 0;

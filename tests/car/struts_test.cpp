@@ -35,7 +35,6 @@ protected:
     }
     double springForce() {
         model.parameters();
-        spring.preload();
         turn(left, 0.1);
         return left.summary.springForce;
     }

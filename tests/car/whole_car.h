@@ -2,7 +2,7 @@
 #include "body/vehicle_motion.h"
 #include "car_model.h"
 #include "dsblock5/delay.h"
-#include "equation_blocks.h"
+#include "equations.h"
 #include "values.h"
 
 // The whole car, for tests that call its steps themselves.
@@ -20,14 +20,14 @@ struct WholeCar {
         delayAllocate(instance.delays, 1000);
     }
 
-    // The parameter section, as at the start of a run.
+    // As at the start of a run.
     void parameters() {
-        instance.initCallWord = instance.newInitWord = instance.sectionActiveFlag = 1;
-        run(parameterSection);
+        instance.initCallWord = instance.newInitWord = 1;
+        run(takeParameters);
     }
-    void run(EquationBlock& block) {
+    void run(void (&phase)(Car&, ModelCallArguments&)) {
         ModelCallArguments call = arguments();
-        block(car, call);
+        sections(call, [&] { phase(car, call); });
     }
 
     // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
