@@ -54,7 +54,7 @@ static void load(Car& car, double time, Branch choice = Branch::known) {
 
 // ---- Initialization ----
 
-static void check(const Car& car) {
+static void check(Car& car) {
     const DriverEnvironment& environment = car.vehicle.driverEnvironment;
     checkMasses(car);
     for (const PedalConverter* pedal : {&environment.brakePedalConverter, &environment.clutchPedalConverter})
@@ -174,7 +174,7 @@ static bool watch(Car& car, ModelCallArguments& call) {
     vehicle.engineController.decide();
     vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
     for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
-    vehicle.rearAxle.inboardSuspension.antiRoll.checkDropLinks();
+    vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
     for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
     placeHousings(car);
     vehicle.transmission.checkDistances();

@@ -43,11 +43,12 @@ void Driver::loadTables(bool anew) {
     planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.load(anew);
 }
 
-void Driver::check() const {
+void Driver::check() {
     const AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
     for (const AccelBrakeDistribution::Limiter* pedal : {&pedals.accelerator, &pedals.brake})
         checkLimits(pedal->uMax, pedal->uMin);
     planning.lateralPlanning.checkDistances();
+    longitudinalControl.controller.table_SpeedWeighting.checkPeriod();
 }
 
 void Driver::startValues(const Road& road) {

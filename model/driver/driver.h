@@ -60,7 +60,7 @@ struct Driver : Component {
 
     void dependentParameters(int gear, const Road& road);
     void loadTables(bool anew);
-    void check() const;    // of its limits, once
+    void check();    // once, that his settings fit together
     void startValues(const Road& road);
 
     // The car is known by the motion of its chassis. False: the call fails, leave the block.

@@ -208,14 +208,14 @@ void DropLink::accelerate(const RigidBody& rocker, const Frame& half,
     const Vector end = acceleration(half, ofHalf, revolute.r_b);
     rod1.accelerate<double>(rocker.frame_a, rocker.z_a, end - onRocker);
 }
-void AntiRollBar::checkDropLinks() {
+void AntiRollBar::moveDropLinks() {
     jointUPSPR.rod1.checkDirection();
     jointUPSPR1.rod1.checkDirection();
+    jointUPSPR.move(leftRocker.frame_a, leftHalf);
+    jointUPSPR1.move(rightRocker.frame_a, rightHalf);
 }
 
 void AntiRollBar::accelerate(const FrameAcceleration<double>& ofChassis) {
-    jointUPSPR.move(leftRocker.frame_a, leftHalf);
-    jointUPSPR1.move(rightRocker.frame_a, rightHalf);
     const VectorWithDer &right = jointUPSPR1.rod1.r0_a, &left = jointUPSPR.rod1.r0_a;
     const auto onRocker = [](const RigidBody& rocker, const Vector& r) {
         return acceleration(rocker.frame_a, FrameAcceleration<double>{rocker.a_0, rocker.z_a}, r);

@@ -200,7 +200,7 @@ struct AntiRollBar : Component {
 
     // The right half carries the left one, whose place gives the twist and all forces.
     void twist(double time, Branch choice = Branch::known);
-    void checkDropLinks();    // computes their axes, too
+    void moveDropLinks();    // and checks their directions
     void accelerate(const FrameAcceleration<double>& ofChassis);
     void outputs();
 

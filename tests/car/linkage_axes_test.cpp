@@ -116,6 +116,7 @@ TEST_F(LinkageAxes, ReportWhatHasNoDirection) {
     const std::string rearRight = "vehicle.rearAxle.rightLinkage.";
     rear.rightLinkage.upright.upright.hubBearing_2.housingDiameter = 0;
     EXPECT_EQ(report(), division + rearRight + "upright.upright.hubBearing_2.housingDiameter) = (1) / (0)\n");
+    rear.rightLinkage.upright.upright.hubBearing_2.housingDiameter = 0.1;
 
     // A shim may use up a whole trackrod.
     rear.setup.right.shim_5 = -length(rear.rightLinkage.r0TOJ - rear.rightLinkage.r0TIJ);

@@ -12,11 +12,14 @@ struct MovingLinkages : WholeCar {
 
     MovingLinkages() {
         parameters();
-        car.vehicle.motion.r0_start = {0, 0, 0};
-        car.vehicle.motion.startFrame = nullRotation().T;
         for (SuspensionLinkage* corner : corners) corner->start();
     }
 
+    void parameters() {
+        WholeCar::parameters();
+        car.vehicle.motion.r0_start = {0, 0, 0};
+        car.vehicle.motion.startFrame = nullRotation().T;
+    }
     void moveCar(Branch choice = Branch::known) {
         VehicleMotion& motion = car.vehicle.motion;
         motion.place();

@@ -42,12 +42,12 @@ TEST_F(TransmissionOfTheCar, PutsTheLeverIntoItsPlace) {
     }
 }
 
-// The lever stays where the driver put it, whatever the homotopy changes.
-TEST_F(TransmissionOfTheCar, ShiftsDuringAHomotopyToo) {
+// Parameters stay as the begin of a homotopy found them.
+TEST_F(TransmissionOfTheCar, StaysInGearDuringAHomotopy) {
     model.parameters();
     model.instance.homotopyActive = 1;
     model.instance.homotopyLambda = 0.5;
-    gearset.variator.ratio = NAN;
+    model.car.vehicle.initialGear = 2;
     gearset.J_I = 7;
     model.parameters();
     EXPECT_EQ(gearset.variator.ratio, 3);

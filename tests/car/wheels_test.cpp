@@ -168,17 +168,17 @@ TEST_F(Wheels, AreDrawnAroundTheirAxes) {
     EXPECT_EQ(car.wheel_4.contact.contactPointVis.lineLength, 0.4375);
 }
 
-// The first failure ends the pass; wheel 3 comes first, since it gives the driveline its speed.
+// The first failure ends the pass.
 TEST_F(Wheels, ReportWhatCannotBe) {
     const auto byZero = [](const std::string& name) {
         return "\nModel error - division by zero: (1.0) / (vehicle." + name + ") = (1) / (0)\n";
     };
     car.wheel_4.tyreSize.z = 0;
     EXPECT_EQ(report(), byZero("wheel_4.rim.visualiser.radiusRim"));
+    car.wheel_3.tyreSize = {0, 0, 0};
+    EXPECT_EQ(report(), byZero("wheel_3.rStart"));
     car.wheel_2.tyreForces.data.pi0 = 0;
     EXPECT_EQ(report(), byZero("wheel_2.tyreForces.slipForces.verticalDynamics.pi0"));
     car.wheel_1.tyreSize = {0, 0, 0};
     EXPECT_EQ(report(), byZero("wheel_1.rStart"));
-    car.wheel_3.tyreSize = {0, 0, 0};
-    EXPECT_EQ(report(), byZero("wheel_3.rStart"));
 }
