@@ -9,10 +9,8 @@
 static std::span<const ModelVariableRecord> variables() { return {}; }
 static void nothing(ModelCallArguments&) {}
 static void allSections(ModelCallArguments& call) {
-    for (int block = 0; block < 100; block++) equations(call, [] {});
     sections(call, [&] {
         for (int level = 1; level <= 4; level++) openLevel(call, level);
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -34,12 +34,6 @@ struct PreValue {
     double value = 0, start = 0;
 };
 
-// A variable that the homotopy of the initialization leads along: its start value, and that of the last step
-// that worked.
-struct HomotopyValue {
-    double start = 0, accepted = 0;
-};
-
 // The last two accepted values of an unknown. Where a search for it starts follows from them.
 struct Solution {
     double older = 0, newer = 0;
@@ -71,7 +65,7 @@ struct ModelInstance {
         busyWord = 0;
     int initCallWord = 0, newInitWord = 0, keepNewInit = 0, eventModeWord = 0, eventIteration = 0,
         eventIterationLimit = 25;
-    int errorCode = 0, restartRequest = 0, iterateAgainWord = 0, sectionActiveFlag = 0;
+    int errorCode = 0, restartRequest = 0, iterateAgainWord = 0;
     int discreteChanged = 0, whenFired = 0, crossingSeen = 0;
     double auxiliariesTime = SolutionTimes::none;    // when level 3 was computed last
     std::vector<Relation> relations;
@@ -81,7 +75,7 @@ struct ModelInstance {
     double nextTimeEvent = 0;    // the earliest one that this pass has asked for
     CrossingPrediction prediction;
     std::vector<PreValue> preValues;
-    std::vector<HomotopyValue> homotopyValues;
+    std::vector<double> homotopyValues;    // of the last step of a homotopy that worked
     SolutionHistory history;
     std::vector<std::string> strings = std::vector<std::string>(1252);    // of the model's text variables
 
@@ -104,7 +98,6 @@ void visitFields(CrossingPrediction& p, auto&& visitor) {
               p.complement, p.now, p.last, p.before, p.longBefore);
 }
 void visitFields(PreValue& p, auto&& visitor) { visitEach(p, visitor, p.value, p.start); }
-void visitFields(HomotopyValue& v, auto&& visitor) { visitEach(v, visitor, v.start, v.accepted); }
 void visitFields(Solution& s, auto&& visitor) { visitEach(s, visitor, s.older, s.newer); }
 void visitFields(SolutionTimes& t, auto&& visitor) { visitEach(t, visitor, t.older, t.newer); }
 void visitFields(SolutionHistory& h, auto&& visitor) {
@@ -119,7 +112,7 @@ void visitFields(ModelInstance& m, auto&& visitor) {
               m.homotopyAccepted, m.homotopyStep, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt,
               m.initCount, m.lastRestartCount, m.busyWord, m.initCallWord, m.newInitWord, m.keepNewInit,
               m.eventModeWord, m.eventIteration, m.eventIterationLimit, m.errorCode, m.restartRequest,
-              m.iterateAgainWord, m.sectionActiveFlag, m.discreteChanged, m.whenFired, m.crossingSeen,
+              m.iterateAgainWord, m.discreteChanged, m.whenFired, m.crossingSeen,
               m.auxiliariesTime, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent,
               m.prediction, m.preValues, m.homotopyValues, m.history, m.strings, m.nonlinearSolves,
               m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);

@@ -5,7 +5,6 @@
 
 static const VariablePlace& placeIn(const ModelInUse::Discrete& entry) { return entry.place; }
 static const VariablePlace& placeIn(const ModelInUse::History& entry) { return entry.place; }
-static const VariablePlace& placeIn(const VariablePlace& entry) { return entry; }
 
 template <class Entry>
 static int find(const std::vector<Entry>& list, const Variable& variable, const char* nameOfList) {
@@ -26,7 +25,4 @@ double preValue(const Variable& variable) {
 }
 int solutionIndex(const Variable& variable) {
     return find(runningCall()->model->solutionHistory, variable, "variables with a solution history");
-}
-int homotopyIndex(const Variable& variable) {
-    return find(runningCall()->model->homotopyVariables, variable, "homotopy variables");
 }

@@ -8,7 +8,6 @@
 double preValue(const Variable& variable);
 template <class Value> Value pre(const Scalar<Value>& variable) { return Value(preValue(variable)); }
 
-// Positions in the lists, which stay the same: of the last solutions in history.solutions, of start values in
-// homotopyValues. A variable that the model does not list there is an error of the model.
+// Where the last solutions of a variable stand in history.solutions. One that the model does not list there is
+// an error of the model.
 int solutionIndex(const Variable& variable);
-int homotopyIndex(const Variable& variable);

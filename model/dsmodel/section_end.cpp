@@ -89,18 +89,13 @@ void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call) {
 
 // Homotopy
 
-void modelStartValueStore(ModelCallArguments& call) {
-    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
-    for (size_t i = 0; i < values.size(); i++)
-        values[i].start = valueAt(call, call.model->homotopyVariables[i]);
-}
 void acceptHomotopyValues(ModelCallArguments& call) {
-    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
+    std::vector<double>& values = call.instance.homotopyValues;
     for (size_t i = 0; i < values.size(); i++)
-        values[i].accepted = elementAt(call, call.model->homotopyVariables[i]);
+        values[i] = elementAt(call, call.model->homotopyVariables[i]);
 }
 void restoreHomotopyValues(ModelCallArguments& call) {
-    std::vector<HomotopyValue>& values = call.instance.homotopyValues;
+    const std::vector<double>& values = call.instance.homotopyValues;
     for (size_t i = 0; i < values.size(); i++)
-        elementAt(call, call.model->homotopyVariables[i]) = values[i].accepted;
+        elementAt(call, call.model->homotopyVariables[i]) = values[i];
 }

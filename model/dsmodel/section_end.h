@@ -16,8 +16,6 @@ void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call);
 void startPreValues(ModelCallArguments& call);
 void guessSolutions(ModelCallArguments& call);
 
-// The variables that a homotopy leads along: keeps the start values that the parameters gave them, the values
-// of a step that worked, and brings the latter back.
-void modelStartValueStore(ModelCallArguments& call);
+// The variables that a homotopy leads along: keeps the values of a step that worked, and brings them back.
 void acceptHomotopyValues(ModelCallArguments& call);
 void restoreHomotopyValues(ModelCallArguments& call);

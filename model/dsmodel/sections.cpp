@@ -1,7 +1,6 @@
 #include "dsmodel/sections.h"
 
 static bool open(ModelCallArguments& call, bool wanted, int level) {
-    call.instance.sectionActiveFlag = wanted;
     if (wanted) call.computedLevel = level;
     return wanted;
 }
@@ -18,9 +17,6 @@ bool initial(ModelCallArguments& call) {
 static bool atStart(const ModelInstance& m) { return !m.homotopyActive || m.homotopyLambda == 0; }
 
 bool openInitialPass(ModelCallArguments& call) { return open(call, initialPass(call.instance), 0); }
-bool openExternalObjects(ModelCallArguments& call) {
-    return open(call, initialPass(call.instance) && atStart(call.instance), 0);
-}
 bool openNewParameters(ModelCallArguments& call) {
     return open(call, call.instance.newInitWord && atStart(call.instance), call.computedLevel);
 }
@@ -34,7 +30,6 @@ bool openLevel(ModelCallArguments& call, int level) {
                         call.instance.eventModeWord || call.demandLevel == Demand::crossings;
     return open(call, wanted, level);
 }
-bool openAlways(ModelCallArguments& call) { return open(call, true, call.computedLevel); }
 
 bool endOfInitialization(ModelCallArguments& call) {
     ModelInstance& m = call.instance;

@@ -79,7 +79,6 @@ static void equations(ModelCallArguments& call) {
             car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
         }
         if (openLevel(call, 4)) controller.restartIdleIntegral();
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -321,7 +321,6 @@ struct SmallCar {
                 if (!followRoad(car, call)) return;
                 car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
             }
-            openAlways(call);
             car.driver.longitudinalControl.controller.checkContinuity(call);
             modelPreUpdate(call, SectionEnd::simulation);
         });

@@ -192,15 +192,13 @@ TEST_F(StartOfTheCar, HappensAtInitializationsOnly) {
         model.run(takeStartValues);
         return std::memcmp(before.data(), allValues().data(), before.size() * sizeof(double)) != 0;
     };
-    model.instance.sectionActiveFlag = model.instance.initCallWord = 0;
+    model.instance.initCallWord = 0;
     EXPECT_FALSE(changes());
-    EXPECT_EQ(model.instance.sectionActiveFlag, 0);
 
     model.instance.initCallWord = 1;
     model.instance.homotopyActive = 1;
     model.instance.homotopyLambda = 0.5;
     EXPECT_FALSE(changes());
-    EXPECT_EQ(model.instance.sectionActiveFlag, 1);
     model.instance.homotopyLambda = 0;
     EXPECT_TRUE(changes());
 }

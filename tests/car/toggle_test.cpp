@@ -21,7 +21,6 @@ struct ToggleModel {
             toggle.count();
         }
         if (openLevel(call, 3)) toggle.change(true, true);
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     }
 };

@@ -42,7 +42,6 @@ const ModelDescription description{
             model->vectors.run(call, [&] {
                 sections(call, [&] {
                     if (openLevel(call, 2)) model->tank.fill();
-                    openAlways(call);
                     modelPreUpdate(call, SectionEnd::simulation);
                 });
             });

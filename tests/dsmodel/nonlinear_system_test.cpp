@@ -55,7 +55,6 @@ void equations(ModelCallArguments& call) {
                 if (!model->equation.solve(call) || !endOfInitialization(call)) return;
             }
             if (openLevel(call, 1) && !model->equation.solve(call)) return;
-            openAlways(call);
             modelPreUpdate(call, SectionEnd::simulation);
         });
     });

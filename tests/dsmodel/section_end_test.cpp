@@ -46,7 +46,6 @@ TEST(PreValues, AnInitializationStartsWithTheStartValue) {
             if (openInitialEquations(call)) call.Y[0] = 5;
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
             before.push_back(call.instance.preValues[0].value);
-            openAlways(call);
             modelPreUpdate(call, SectionEnd::simulation);
         },
         {.discreteVariables = discrete});
@@ -79,7 +78,6 @@ TEST(SolutionHistory, FollowsTheAcceptedPoints) {
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::parameters);
             if (openLevel(call, 1)) call.W[0] = 10 + call.time;
             if (openLevel(call, 3)) call.W[1] = 20 + call.time;
-            openAlways(call);
             modelPreUpdate(call, SectionEnd::simulation);
         },
         {.discreteVariables = discrete, .solutionHistory = history});

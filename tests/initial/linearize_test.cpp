@@ -25,7 +25,6 @@ const ModelDescription gainModel{.variables = [] { return std::span<const ModelV
                                                  call.Y[0] = 5 * call.U[0];
                                                  call.Y[1] = 7 * call.U[0];
                                              }
-                                             openAlways(call);
                                              modelPreUpdate(call, SectionEnd::simulation);
                                          });
                                      }};
@@ -43,7 +42,6 @@ const ModelDescription squareModel{.variables = [] { return std::span<const Mode
                                                const double x = call.X[0];
                                                if (x < lowest || x > highest) modelError("x is out of range");
                                                if (openLevel(call, 2)) call.F[0] = x * x;
-                                               openAlways(call);
                                                modelPreUpdate(call, SectionEnd::simulation);
                                            });
                                        }};

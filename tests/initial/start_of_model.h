@@ -20,7 +20,6 @@ inline const ModelDescription writtenModel{
         [](ModelCallArguments& call) {
             sections(call, [&] {
                 if (openLevel(call, 2)) written(call);
-                openAlways(call);
                 modelPreUpdate(call, SectionEnd::simulation);
             });
         },

@@ -66,7 +66,6 @@ ModelDescription chainModel(bool grouped) {
                             call.F[1] = X[0] * X[1] + call.U[0];
                             call.F[2] = -X[2] * X[2];
                         }
-                        openAlways(call);
                         modelPreUpdate(call, SectionEnd::simulation);
                     });
                 },

@@ -147,10 +147,9 @@ static const ModelDescription rateModel{
         [](ModelCallArguments& call) {
             sections(call, [&] {
                 const auto destroy = [](void* rate) { delete static_cast<double*>(rate); };
-                if (openExternalObjects(call))
+                if (openInitialPass(call))
                     constructObject(0, true, destroy, [&] { return new double(call.DP[0]); });
                 if (openLevel(call, 2)) call.F[0] = *objectIn<double>(0);
-                openAlways(call);
                 modelPreUpdate(call, SectionEnd::simulation);
             });
         }};

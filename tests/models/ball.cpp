@@ -39,7 +39,6 @@ static void equations(ModelCallArguments& call) {
             call.instance.whenFired = 1;
             if (count == bounces) modelTerminate("last bounce");
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

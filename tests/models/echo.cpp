@@ -16,7 +16,6 @@ static void equations(ModelCallArguments& call) {
     sections(call, [&] {
         if (openLevel(call, 2))
             call.F[0] = -delayContinuous(call.instance.delays, 0, 0.3, 0.3, call.time, call.X[0], "x");
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -19,7 +19,6 @@ static void equations(ModelCallArguments& call) {
             if (call.X[0] > call.DP[0]) modelError("x is beyond p");
             call.F[0] = 1;
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -17,7 +17,6 @@ static void equations(ModelCallArguments& call) {
     sections(call, [&] {
         if (openLevel(call, 2))
             call.F[0] = relation(call, 1, call.U[0], Is::greater, 0.5, "u > 0.5", "(u)-(0.5)");
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -44,7 +44,6 @@ static void equations(ModelCallArguments& call) {
             y = 2 / std::sqrt(3) * std::sinh(std::asinh(1.5 * std::sqrt(3) * x) / 3);
             call.F[0] = -y;
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

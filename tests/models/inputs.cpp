@@ -38,7 +38,6 @@ static void equations(ModelCallArguments& call) {
                 putElements(call.jacobian->D, {0, 4});
             }
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

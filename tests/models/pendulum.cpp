@@ -42,7 +42,6 @@ void equations(ModelCallArguments& call) {
     model().vectors.run(call, [&] {
         sections(call, [&] {
             if (openLevel(call, 2)) pendulum.rod.swing(pendulum.g);
-            openAlways(call);
             modelPreUpdate(call, SectionEnd::simulation);
         });
     });

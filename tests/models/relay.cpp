@@ -17,7 +17,6 @@ static void equations(ModelCallArguments& call) {
         const double x = call.X[0];
         if (openLevel(call, 2))
             call.F[0] = x - (relation(call, 1, x, Is::greater, 1, "x > 1", "(x)-(1)") ? 3 : 1.5);
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

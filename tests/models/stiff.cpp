@@ -21,7 +21,6 @@ static void equations(ModelCallArguments& call) {
             for (int i = 0; i < 2; i++) call.F[i] = matrix[i] * call.X[0] + matrix[2 + i] * call.X[1];
             if (call.jacobian && call.jacobian->A) std::ranges::copy(matrix, call.jacobian->A);
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }

@@ -123,7 +123,6 @@ static void wakefulModel(ModelCallArguments& call) {
                 modelNextTimeEvent(call, std::floor(t * 10 + 0.5 + 1e-9) / 10 + 0.05);
             call.F[0] = modelTimeEvent(call, 0.55, fast) ? 2 : 1;
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }
@@ -154,7 +153,6 @@ static void suddenModel(ModelCallArguments& call) {
     static int fast = 0;
     sections(call, [&] {
         if (openLevel(call, 2)) call.F[0] = modelTimeEvent(call, 0.357, fast) ? 2 : 1;
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }
@@ -193,7 +191,6 @@ static void steppingModel(ModelCallArguments& call) {
             call.F[0] = 10;
             call.IUSER[Iuser::stepEvent] = x >= 1;
         }
-        openAlways(call);
         modelPreUpdate(call, SectionEnd::simulation);
     });
 }
