@@ -20,10 +20,7 @@ int main() {
 
     Car& car = theCar().car;
     EngineController& controller = car.vehicle.engineController;
-    const double torques = microseconds(runs, [&] {
-        runPowertrain(car);
-        car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
-    });
+    const double torques = microseconds(runs, [&] { runPowertrain(car); });
     const double rates = microseconds(runs, [&] { changePowertrain(car); });
     const double decisions = microseconds(runs, [&] {
         controller.decide();

@@ -21,12 +21,17 @@
 #include "variables/declarations.h"
 #include "wheels/wheel.h"
 
-// Functions that return false have failed the call: leave the pass.
+// Steps that return false have failed the call: leave the pass.
 
-// ---- Places, speeds and forces, at the start and later ----
+// ---- The same at the start and later ----
 
-// From the chassis and the driver's hands to the road. At the start all loops close near their guesses.
-static bool move(Car& car, ModelCallArguments& call, Branch choice = Branch::known) {
+static void moveChassis(Vehicle& vehicle) {
+    vehicle.motion.place();
+    vehicle.motion.move();
+}
+
+// Places and speeds, from the driver's hands to the road. At the start all loops close near their guesses.
+static bool moveSuspension(Car& car, ModelCallArguments& call, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
     vehicle.frontAxle.steering.move(vehicle.driverEnvironment.steeringConverter.position);
     for (int i = 0; i < 4; i++) {
@@ -37,9 +42,10 @@ static bool move(Car& car, ModelCallArguments& call, Branch choice = Branch::kno
     return true;
 }
 
-// What acts on the car, as it stands and moves.
+// Forces on all that moves. The driver's hands say how the rack accelerates.
 static void load(Car& car, double time, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
+    vehicle.frontAxle.steering.accelerate(vehicle.driverEnvironment.steeringConverter.position);
     vehicle.frontAxle.inboardSuspension.push(time, choice);
     vehicle.rearAxle.inboardSuspension.push(time, choice);
     for (int i = 0; i < 4; i++) {
@@ -76,13 +82,12 @@ static void startCorners(Vehicle& vehicle) {
 static bool start(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     check(car);
-    vehicle.motion.place();
-    vehicle.motion.move();
-    if (!startDriving(car, call) || !vehicle.motion.findOnRoad(call, car.road)) return false;
+    moveChassis(vehicle);
+    if (!startDriving(car, call)) return false;
     vehicle.frontAxle.steering.findTurns();
     turnKey(car);
     startSpeeds(car);
-    if (!move(car, call, Branch::nearestToGuess)) return false;
+    if (!moveSuspension(car, call, Branch::nearestToGuess)) return false;
     startCorners(vehicle);
     startControls(car);
     load(car, call.time, Branch::nearestToGuess);
@@ -116,6 +121,12 @@ static void publishWheels(Car& car) {
     speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
 }
 
+static void publish(Car& car) {
+    publishPowertrain(car);
+    publishSuspension(car);
+    publishWheels(car);
+}
+
 // No derivative depends on what the sensors find on the road.
 static bool measure(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
@@ -128,17 +139,12 @@ static bool measure(Car& car, ModelCallArguments& call) {
                                     sensors.yaw(call, car.road));
 }
 
-static bool accelerate(Car& car, ModelCallArguments& call) {
-    Vehicle& vehicle = car.vehicle;
-    vehicle.motion.place();
-    vehicle.motion.move();
-    if (!drive(car, call) || !move(car, call)) return false;
+static bool step(Car& car, ModelCallArguments& call) {
+    moveChassis(car.vehicle);
+    if (!moveSuspension(car, call) || !drive(car, call)) return false;
     load(car, call.time);
-    vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
     if (!car.systemInMotion->solve(call) || !measure(car, call)) return false;
-    publishPowertrain(car);
-    publishSuspension(car);
-    publishWheels(car);
+    publish(car);
     return true;
 }
 
@@ -218,7 +224,7 @@ void equationsOfCar(Car& car, ModelCallArguments& call) {
         if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
         if (openInitialEquations(call) && !endOfInitialization(call)) return;
 
-        if (openLevel(call, 1) && !accelerate(car, call)) return;
+        if (openLevel(call, 1) && !step(car, call)) return;
         if (openLevel(call, 2)) changeStates(car);
         if (openLevel(call, 3)) {
             if (!watch(car, call)) return;

@@ -74,6 +74,7 @@ void runPowertrain(Car& car) {
     useFuel(car);
     resistTurning(car);
     burnFuel(car);
+    car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
 }
 
 // Initialization

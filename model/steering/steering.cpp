@@ -50,9 +50,11 @@ void Steering::wheelPlace() {
 void Steering::move(const PositionFilter& hands) {
     turnRack(hands);
     moveRack(hands);
+    moveColumn();
+}
+void Steering::accelerate(const PositionFilter& hands) {
     lowerColumn.accelerate(hands.speed.der);
     steeringLinkage.accelerate(lowerColumn.w_a.der);
-    moveColumn();
 }
 
 void Steering::turnRack(const PositionFilter& hands) {

@@ -66,6 +66,7 @@ struct Steering : Component {
 
     // The driver's hands turn the column, its pinion moves the rack, and the rack both trackrods.
     void move(const PositionFilter& hands);
+    void accelerate(const PositionFilter& hands);
 
     // As the chassis and its rack accelerate. The hands say what the rack does on its own.
     template <class T> RackEnds<T> accelerate(const FrameAcceleration<T>& chassis);

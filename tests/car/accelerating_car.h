@@ -65,6 +65,7 @@ struct AcceleratingCar : CornersInMotion {
         motion.place();
         motion.move();
         steering.move(hands);
+        steering.accelerate(hands);
         for (SuspensionLinkage* corner : corners) corner->move();
         vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
         gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));

@@ -70,7 +70,6 @@ static void equations(ModelCallArguments& call) {
         if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
         if (openLevel(call, 1)) {
             runPowertrain(car);
-            car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect.connect();
             accelerate(car, call);
         }
         if (openLevel(call, 2)) changePowertrain(car);

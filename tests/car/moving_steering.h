@@ -22,6 +22,7 @@ protected:
         hands.speed = 6 * std::cos(2 * t);
         hands.speed.der = -12 * std::sin(2 * t);
         steering.move(hands);
+        steering.accelerate(hands);
         steering.outputs(hands);
     }
 };

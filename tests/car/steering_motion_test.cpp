@@ -7,6 +7,7 @@ TEST_F(MovingSteering, MovesTheRack) {
     hands.speed = 1;
     hands.speed.der = 2;
     steering.move(hands);
+    steering.accelerate(hands);
     EXPECT_DOUBLE_EQ(rack.s, 0.035);
     EXPECT_DOUBLE_EQ(rack.v, 0.005);
     EXPECT_DOUBLE_EQ(rack.v.der, 0.01);
@@ -81,11 +82,11 @@ TEST_F(MovingSteering, BringsTheForceOfTheRackToTheHands) {
     column.shaft.body.z_a = {0, 0, 0};
     steering.steeringWheelModel.z_a = {0, 0, 0};
     hands.speed.der = 0;
-    steering.move(hands);
+    steering.accelerate(hands);
     EXPECT_NEAR(steering.handTorque(hands), -1000 * 0.005, 1e-12);
     EXPECT_EQ(axle.fRack, 1000);
     hands.speed.der = 30;
-    steering.move(hands);
+    steering.accelerate(hands);
     EXPECT_NEAR(steering.handTorque(hands), -5 + (0.02 + 2 * 5e-6) * 30, 1e-12);
     steering.steeringWheelModel.z_a = {2, 0, 0};
     EXPECT_NEAR(steering.handTorque(hands), -5 + (0.02 + 2 * 5e-6) * 30 + 0.02 * 2, 1e-12);
