@@ -26,6 +26,6 @@ int main() {
         controller.decide();
         car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
     });
-    printf("powertrain: torques %.2f us, engine control and gear losses %.2f us, decisions %.2f us\n", torques,
-           rates, decisions);
+    printf("powertrain: torques %.2f us, engine control and gear losses %.2f us, decisions %.2f us\n",
+           torques, rates, decisions);
 }

@@ -112,8 +112,8 @@ void visitFields(ModelInstance& m, auto&& visitor) {
               m.homotopyAccepted, m.homotopyStep, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt,
               m.initCount, m.lastRestartCount, m.busyWord, m.initCallWord, m.newInitWord, m.keepNewInit,
               m.eventModeWord, m.eventIteration, m.eventIterationLimit, m.errorCode, m.restartRequest,
-              m.iterateAgainWord, m.discreteChanged, m.whenFired, m.crossingSeen,
-              m.auxiliariesTime, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent,
-              m.prediction, m.preValues, m.homotopyValues, m.history, m.strings, m.nonlinearSolves,
-              m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);
+              m.iterateAgainWord, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime,
+              m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction, m.preValues,
+              m.homotopyValues, m.history, m.strings, m.nonlinearSolves, m.nonlinearResiduals,
+              m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);
 }

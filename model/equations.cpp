@@ -75,7 +75,6 @@ static void startCorners(Vehicle& vehicle) {
         vehicle.wheels[i]->contact.enterRoad();
         vehicle.linkages[i]->upright.upright.hubBearing_2.start();
         vehicle.brakes.all[i]->start(*vehicle.linkages[i], *vehicle.wheels[i]);
-        vehicle.brakes.all[i]->startMount();
     }
 }
 
@@ -135,8 +134,8 @@ static bool measure(Car& car, ModelCallArguments& call) {
     sensors.speedAndAcceleration(chassisAcceleration(vehicle));
     car.controlBus.driverBus.steeringWheelTorque =
         vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
-    return call.derivativesOnly || (sensors.angles(call, car.road) && sensors.heights(call, car.road) &&
-                                    sensors.yaw(call, car.road));
+    return call.derivativesOnly ||
+           (sensors.angles(call, car.road) && sensors.heights(call, car.road) && sensors.yaw(call, car.road));
 }
 
 static bool step(Car& car, ModelCallArguments& call) {

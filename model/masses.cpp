@@ -33,14 +33,22 @@ static void visitRigidBodies(Vehicle& vehicle, auto visit) {
 }
 
 static std::array<SystemMass*, 16> systemsOf(Vehicle& vehicle) {
-    return {&vehicle.driveline.systemMass,     &vehicle.brakes.systemMass,
-            &vehicle.frontAxle.systemMass,     &vehicle.rearAxle.systemMass,
-            &vehicle.body.systemMass,          &vehicle.wheel_1.systemMass,
-            &vehicle.wheel_2.systemMass,       &vehicle.wheel_3.systemMass,
-            &vehicle.wheel_4.systemMass,       &vehicle.frontSubframe.systemMass,
-            &vehicle.rearSubframe.systemMass,  &vehicle.fead.systemMass,
-            &vehicle.engine.systemMass,        &vehicle.transmission.systemMass,
-            &vehicle.engineCoolantSystem.systemMass, &vehicle.fuelTank.systemMass};
+    return {&vehicle.driveline.systemMass,
+            &vehicle.brakes.systemMass,
+            &vehicle.frontAxle.systemMass,
+            &vehicle.rearAxle.systemMass,
+            &vehicle.body.systemMass,
+            &vehicle.wheel_1.systemMass,
+            &vehicle.wheel_2.systemMass,
+            &vehicle.wheel_3.systemMass,
+            &vehicle.wheel_4.systemMass,
+            &vehicle.frontSubframe.systemMass,
+            &vehicle.rearSubframe.systemMass,
+            &vehicle.fead.systemMass,
+            &vehicle.engine.systemMass,
+            &vehicle.transmission.systemMass,
+            &vehicle.engineCoolantSystem.systemMass,
+            &vehicle.fuelTank.systemMass};
 }
 void registerSystems(Car& car) {
     car.totalMass.emptyRegistry();

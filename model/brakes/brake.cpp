@@ -129,15 +129,12 @@ void Brake::slide(const SuspensionLinkage& linkage, const Wheel& wheel) {
 void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
     brake.friction.start(connection.force, relation);
+    phi_frame = mountAngle(caliper.body.frame_a.R.T);
+    phi_b = phi_frame;
 }
 void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
     connection.torque = brake.friction.torque(connection.force);
-}
-
-void Brake::startMount() {
-    phi_frame = mountAngle(caliper.body.frame_a.R.T);
-    phi_b = phi_frame;
 }
 
 void Brake::outputs(const Wheel& wheel) {

@@ -1,8 +1,6 @@
 #include "controllers/engine_supplies.h"
 
-void EngineCoolantSystem::dependentParameters() {
-    T = T_coolant;
-}
+void EngineCoolantSystem::dependentParameters() { T = T_coolant; }
 
 void FuelTank::dependentParameters(const World& world) {
     localOffset = offset;

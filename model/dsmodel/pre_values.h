@@ -8,6 +8,6 @@
 double preValue(const Variable& variable);
 template <class Value> Value pre(const Scalar<Value>& variable) { return Value(preValue(variable)); }
 
-// Where the last solutions of a variable stand in history.solutions. One that the model does not list there is
-// an error of the model.
+// Where the last solutions of a variable stand in history.solutions. One that the model does not list there
+// is an error of the model.
 int solutionIndex(const Variable& variable);

@@ -91,11 +91,9 @@ void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call) {
 
 void acceptHomotopyValues(ModelCallArguments& call) {
     std::vector<double>& values = call.instance.homotopyValues;
-    for (size_t i = 0; i < values.size(); i++)
-        values[i] = elementAt(call, call.model->homotopyVariables[i]);
+    for (size_t i = 0; i < values.size(); i++) values[i] = elementAt(call, call.model->homotopyVariables[i]);
 }
 void restoreHomotopyValues(ModelCallArguments& call) {
     const std::vector<double>& values = call.instance.homotopyValues;
-    for (size_t i = 0; i < values.size(); i++)
-        elementAt(call, call.model->homotopyVariables[i]) = values[i];
+    for (size_t i = 0; i < values.size(); i++) elementAt(call, call.model->homotopyVariables[i]) = values[i];
 }

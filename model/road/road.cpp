@@ -81,9 +81,9 @@ void Road::createTables() {
                            "road.frictionTableExists then \"NoName\" else road.frictionFileNameToUse), "
                            "road.frictionData, Modelica.Blocks.Types.Smoothness.LinearSegments, "
                            "Modelica.Blocks.Types.Extrapolation.HoldLastPoint,  not road.constMue, 0, 1)");
-        frictionTable = ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}),
-                                             frictionSmoothness, frictionExtrapolation, !constMue,
-                                             frictionSlot, true);
+        frictionTable =
+            ExternalCombiTable2D("NoName", "NoName", RealView(frictionData.data(), {3, 3}),
+                                 frictionSmoothness, frictionExtrapolation, !constMue, frictionSlot, true);
     }
     const Running call(
         "Modelica.Blocks.Types.ExternalCombiTable1D(\"NoName\", \"NoName\", road.velocityData, "

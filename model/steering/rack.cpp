@@ -36,36 +36,26 @@ void Rack::span() {
 }
 
 void Rack::dependentParameters() {
-    slide();
-    body();
-    mounts();
-    rackShapes.sizes();
-}
-
-void Rack::slide() {
+    const World& world = steering.axle.world;
     ratio = steering.ratio;
     pinionRatio = ratio;
     prismatic.n = r0TIJ_L - r0TIJ_R;
     prismatic.e = normalizeWithAssert(prismatic.n);
-    prismatic.boxWidth = steering.axle.world.defaultJointWidth;
+    prismatic.boxWidth = world.defaultJointWidth;
     prismatic.boxHeight = prismatic.boxWidth;
-}
 
-void Rack::body() {
     mass = steering.rackMass;
     mass.giveTo(rack.mass);
     rack.sphereDiameter = rack.width * 2;
-    rack.dependentParameters(steering.axle.systemMass, steering.axle.world);
+    rack.dependentParameters(steering.axle.systemMass, world);
     colour = steering.colour;
     specularCoefficient = steering.specularCoefficient;
-}
 
-void Rack::mounts() {
-    const World& world = steering.axle.world;
     const Vector middle = (r0TIJ_L + r0TIJ_R) * 0.5;
     fromRackMount.span(r0TIJ_R - middle, world);
     toPinion.span(middle, world);
     toColumMount.span(r0SCM, world);
+    rackShapes.sizes();
 }
 
 void Rack::outputs(const Frame& chassis) {

@@ -96,8 +96,5 @@ struct Rack : Component {
     void outputs(const Frame& chassis);
 
 private:
-    void slide();
-    void body();
-    void mounts();
     void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right
 };

@@ -48,29 +48,24 @@ void Steering::wheelPlace() {
 // Motion
 
 void Steering::move(const PositionFilter& hands) {
-    turnRack(hands);
-    moveRack(hands);
-    moveColumn();
-}
-void Steering::accelerate(const PositionFilter& hands) {
-    lowerColumn.accelerate(hands.speed.der);
-    steeringLinkage.accelerate(lowerColumn.w_a.der);
-}
-
-void Steering::turnRack(const PositionFilter& hands) {
     lowerColumn.turn(hands.position);
-    steeringLinkage.turn(lowerColumn.phi_a);
-    const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
-    axle.leftLinkage.placeRack(travel);
-    axle.rightLinkage.placeRack(travel);
-}
-void Steering::moveRack(const PositionFilter& hands) {
     lowerColumn.move(hands.speed);
+    steeringLinkage.turn(lowerColumn.phi_a);
     steeringLinkage.move(lowerColumn.w_a);
     const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
     const Vector speed = steeringLinkage.v * steeringLinkage.prismatic.e;
     axle.leftLinkage.moveRack(travel, speed);
     axle.rightLinkage.moveRack(travel, speed);
+
+    placeWheel();
+    lowerColumn.placeShaft();
+    ::move(steeringWheelModel.bearing, axle.leftLinkage.chassisFrame, fixedTranslation.r,
+           fixedTranslation.rotation.R_rel);
+    lowerColumn.moveShaft();
+}
+void Steering::accelerate(const PositionFilter& hands) {
+    lowerColumn.accelerate(hands.speed.der);
+    steeringLinkage.accelerate(lowerColumn.w_a.der);
 }
 
 void Steering::placeWheel() {
@@ -80,13 +75,6 @@ void Steering::placeWheel() {
 void Steering::findTurns() {
     placeWheel();
     lowerColumn.findTurns();
-}
-void Steering::moveColumn() {
-    placeWheel();
-    lowerColumn.placeShaft();
-    ::move(steeringWheelModel.bearing, axle.leftLinkage.chassisFrame, fixedTranslation.r,
-           fixedTranslation.rotation.R_rel);
-    lowerColumn.moveShaft();
 }
 
 void Steering::outputs(const PositionFilter& hands) {

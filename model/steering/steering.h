@@ -90,9 +90,6 @@ private:
     void rackAxes();
     void wheelPlace();
 
-    void turnRack(const PositionFilter& hands);
-    void moveRack(const PositionFilter& hands);
-    void moveColumn();
     void placeWheel();
     void nameRack(const Joint& chassis);
     void nameColumn(const Joint& chassis, const PositionFilter& hands);

@@ -11,13 +11,6 @@ SteeringWheel::SteeringWheel(const Name& name, const Steering& steering)
 }
 
 void SteeringWheel::dependentParameters() {
-    wheel();
-    rimAndSpokes();
-    column();
-    columnShapes.sizes();
-}
-
-void SteeringWheel::wheel() {
     L = shapeLength(steering.r0SWC, steering.r0SCUJ);
     mSW = steering.mSW;
     I_SW = steering.I_SW;
@@ -30,24 +23,21 @@ void SteeringWheel::wheel() {
     wheelCentre.height = wheelCentre.width;
     wheelCentre.innerCopy(steering.axle.world);
     wheelCentre.enter(steering.axle.systemMass);
-}
 
-void SteeringWheel::rimAndSpokes() {
     wheelRim.length = diameterSW * rimThickness;
     wheelRim.width = diameterSW;
     wheelRim.height = wheelRim.width;
     spokes_1.width = diameterSW * innerDiameter;
     spokes_2.r_shape.z = spokes_1.width / 4;    // from the hub down
     spokes_2.height = spokes_1.width / 2;
-}
 
-void SteeringWheel::column() {
     steeringColumn.m = mColumn;
     steeringColumn.m_Thermal = steeringColumn.m;
     steeringColumn.length = L;
     steeringColumn.outerDiameter = diameterSW * columnDiameter;
     steeringColumn.I_xx = I_Column;
     steeringColumn.dependentParameters(steering.axle.world);
+    columnShapes.sizes();
 }
 
 void SteeringWheel::turnShapes(double phi, double w) {

@@ -77,9 +77,4 @@ struct SteeringWheel : Component {
     // the joint between them.
     template <class T>
     Load<T> load(const FrameAcceleration<T>& a, double speed, const Vector3<T>& pull, const Vector& joint);
-
-private:
-    void wheel();
-    void rimAndSpokes();
-    void column();
 };

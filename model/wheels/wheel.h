@@ -126,7 +126,7 @@ struct Wheel : Component {
     void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
     void display(const Vector& der_w);    // behind its carrier's
-    void addBodies();                                // to its mass
+    void addBodies();                     // to its mass
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

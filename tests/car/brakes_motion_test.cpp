@@ -95,7 +95,6 @@ TEST_F(MovingBrakes, ActBetweenCarrierAndWheel) {
         wheel.rim.mass.phi = 0.25;
         brake.start(linkage, wheel);
         brake.grip(linkage, wheel);
-        brake.startMount();
         brake.outputs(wheel);
         const auto& hub = linkage.upright.upright.hubBearing_2;
         const double force = brake.connection.force, w_rel = hub.phi.der - 50;

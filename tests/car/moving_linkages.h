@@ -25,7 +25,6 @@ struct MovingLinkages : WholeCar {
         motion.place();
         motion.move();
         for (SuspensionLinkage* corner : {corners[0], corners[1]}) {
-            corner->placeRack({0, rack, 0});
             corner->moveRack({0, rack, 0}, {0, rackSpeed, 0});
         }
         for (SuspensionLinkage* corner : corners) {
