@@ -56,16 +56,16 @@ static void dependentParameters(Car& car) {
     car.shapes.paint();
 }
 
-// All tables of the car, behind the data that fill them.
-static void loadTables(Car& car, bool anew) {
+// All tables of the car, behind the data that fill them. At a start they are made anew.
+static void readTables(Car& car, bool anew) {
     Vehicle& vehicle = car.vehicle;
     if (anew) car.road.createTables();
-    vehicle.frontAxle.inboardSuspension.loadTables(anew);
-    vehicle.rearAxle.inboardSuspension.loadTables(anew);
-    vehicle.engine.loadTables(anew);
-    vehicle.transmission.loadTables(anew);
-    vehicle.engineController.loadTables(anew, vehicle.engineCoolantSystem.T);
-    car.driver.loadTables(anew);
+    vehicle.frontAxle.inboardSuspension.readTables(anew);
+    vehicle.rearAxle.inboardSuspension.readTables(anew);
+    vehicle.engine.readTables(anew);
+    vehicle.transmission.readTables(anew);
+    vehicle.engineController.readTables(anew, vehicle.engineCoolantSystem.T);
+    car.driver.readTables(anew);
 }
 
 void takeParameters(Car& car, ModelCallArguments& call) {
@@ -73,7 +73,7 @@ void takeParameters(Car& car, ModelCallArguments& call) {
     if (!openNewParameters(call)) return;
     dependentParameters(car);
     selectGear(car, call);
-    loadTables(car, call.instance.initCallWord);
+    readTables(car, call.instance.initCallWord);
     car.declarations.handOver();
 }
 

@@ -68,11 +68,11 @@ void EngineController::startValues() {
     throttleDemand.throttleFilter.startValue();
 }
 
-void EngineController::loadTables(bool anew, double coolant) {
-    idleSpeedControl.looku1Ds_IdleSpeed.load(anew);
-    idleSpeedControl.lookup1Ds_HighAccel.load(anew);
-    revLimiter.table_TempMaxSpeed.load(anew);
-    fuelling.lookup1Ds_OverHeatFuelOffMap.load(anew);
+void EngineController::readTables(bool anew, double coolant) {
+    idleSpeedControl.looku1Ds_IdleSpeed.read(anew);
+    idleSpeedControl.lookup1Ds_HighAccel.read(anew);
+    revLimiter.table_TempMaxSpeed.read(anew);
+    fuelling.lookup1Ds_OverHeatFuelOffMap.read(anew);
     idleSpeedControl.looku1Ds_IdleSpeed.lookUp(coolant);
     fuelling.lookup1Ds_OverHeatFuelOffMap.lookUp(coolant);
     revLimiter.lookUp(coolant);

@@ -133,7 +133,7 @@ struct EngineController : Component {
 
     void dependentParameters();
     // The coolant keeps its temperature, and so do speeds that follow from it.
-    void loadTables(bool anew, double coolant);
+    void readTables(bool anew, double coolant);
     void startValues();
     // With the engine's speed w. At the start the throttle goes to its demand.
     void start(const ControlBus& bus, double w);

@@ -2,7 +2,7 @@
 #include "controllers/table_record.h"
 
 // What all lookups have. The table library keeps their data in an object, which stands in a slot of the
-// model. A start loads it anew; new parameters on the way only let it be read again.
+// model. Only a start makes it anew: snapshots do without it.
 struct Lookup : Component, Settled {
     Lookup(const Name& name, int slot, const Given& gain)
         : Component(name), slot(slot), yK("yK", "Gain of the values [1]", gain) {}
@@ -52,7 +52,7 @@ template <int rows, int width> struct LookupTable : Lookup1D {
         resolvedTable = table;
         tableData = resolvedTable.data;
     }
-    void load(bool anew) {
+    void read(bool anew) {
         if (anew)
             createObject(tableData.data(), rows, width, table.columns.data(), table.smoothness,
                          table.extrapolation);
@@ -115,7 +115,7 @@ template <int rows, int width> struct LookupTable2D : Lookup2D {
         resolvedTable = table;
         tableData = resolvedTable.data;
     }
-    void load(bool anew) {
+    void read(bool anew) {
         if (anew) createObject(tableData.data(), rows, width, table.smoothness, table.extrapolation1);
         readLimits();
     }

@@ -37,10 +37,10 @@ void Driver::dependentParameters(int gear, const Road& road) {
         lateral.positions[i].r0.z = lateral.pathDeviation[i].k * std::sin(road.banking);
 }
 
-void Driver::loadTables(bool anew) {
-    longitudinalControl.controller.table_SpeedWeighting.load(anew);
-    lateralControl.weightingTable.load(anew);
-    planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.load(anew);
+void Driver::readTables(bool anew) {
+    longitudinalControl.controller.table_SpeedWeighting.read(anew);
+    lateralControl.weightingTable.read(anew);
+    planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.read(anew);
 }
 
 void Driver::check() {

@@ -59,7 +59,7 @@ struct Driver : Component {
     Senses senses{"senses"};
 
     void dependentParameters(int gear, const Road& road);
-    void loadTables(bool anew);
+    void readTables(bool anew);
     void check();    // once, that his settings fit together
     void startValues(const Road& road);
 

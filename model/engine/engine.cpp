@@ -29,10 +29,10 @@ void Engine::startValues() {
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 
-void Engine::loadTables(bool anew) {
-    friction.lookup2D.load(anew);
-    engineMaps.lookup2D_map.load(anew);
-    fuelUsage.lookup2D_EfficiencyTable.load(anew);
+void Engine::readTables(bool anew) {
+    friction.lookup2D.read(anew);
+    engineMaps.lookup2D_map.read(anew);
+    fuelUsage.lookup2D_EfficiencyTable.read(anew);
 }
 
 void Engine::startSpeed(double clutch, bool ignitionOn) {

@@ -85,7 +85,7 @@ struct Engine : Component {
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
     void dependentParameters(const World& world);
-    void loadTables(bool anew);
+    void readTables(bool anew);
     void turnShapes();
     void startValues();
     // At least as fast as an idling engine, or at rest without ignition.

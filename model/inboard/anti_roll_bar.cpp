@@ -121,9 +121,9 @@ void TorsionSpring::dependentParameters() {
     linearSpring.phi0 = phi0;
     linearSpring.stiffness = c;
 }
-void TorsionSpring::loadTables(bool anew) {
-    nonLinearSpring.load(anew);
-    torqueCurveSpring.load(anew);
+void TorsionSpring::readTables(bool anew) {
+    nonLinearSpring.read(anew);
+    torqueCurveSpring.read(anew);
     preload();
 }
 

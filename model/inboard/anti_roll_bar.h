@@ -57,7 +57,7 @@ struct TorsionSpring : ForceLaws {
     Real tau{"tau", "Torque between both flanges, counted at each [N.m]"};
 
     void dependentParameters();
-    void loadTables(bool anew);
+    void readTables(bool anew);
     double twist(const Real& phi, double w, double time);
     void outputs(const Real& phi);
 

@@ -77,9 +77,9 @@ void DamperModel::dependentParameters() {
     linearSpring.T = T;
 }
 
-void DamperModel::loadTables(bool anew) {
-    nonLinearDamperTable.load(anew);
-    forceCurveDamper.load(anew);
+void DamperModel::readTables(bool anew) {
+    nonLinearDamperTable.read(anew);
+    forceCurveDamper.read(anew);
 }
 
 void Damper::shapes() {

@@ -59,7 +59,7 @@ struct DamperModel : ForceLaws {
     Real curveLoss{"forceCurveDamper.lossPower", "Power that the law takes [W]"};
 
     void dependentParameters();
-    void loadTables(bool anew);
+    void readTables(bool anew);
 
     double pull(double time);
     void lostPower();

@@ -32,10 +32,10 @@ void InboardSuspension::dependentParameters() {
     leftStrut.dependentParameters();
     rightStrut.dependentParameters();
 }
-void InboardSuspension::loadTables(bool anew) {
-    leftStrut.loadTables(anew);
-    rightStrut.loadTables(anew);
-    if (bar) bar->spring.loadTables(anew);
+void InboardSuspension::readTables(bool anew) {
+    leftStrut.readTables(anew);
+    rightStrut.readTables(anew);
+    if (bar) bar->spring.readTables(anew);
 }
 
 void InboardSuspension::takeSetup() {

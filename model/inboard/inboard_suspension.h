@@ -65,7 +65,7 @@ struct InboardSuspension : Component {
     CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
     void dependentParameters();
-    void loadTables(bool anew);
+    void readTables(bool anew);
     void nameJoints(const Joint& chassis);
 
     // Motion, once both rockers have their places.

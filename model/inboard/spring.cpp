@@ -71,9 +71,9 @@ void SpringModel::dependentParameters() {
     handOver(forceCurveSpring, forceCurveSpring.length);
     forceCurveSpring.table = forceTable;
 }
-void SpringModel::loadTables(bool anew) {
-    nonLinearSpring.load(anew);
-    forceCurveSpring.load(anew);
+void SpringModel::readTables(bool anew) {
+    nonLinearSpring.read(anew);
+    forceCurveSpring.read(anew);
     preload();
 }
 

@@ -63,7 +63,7 @@ struct SpringModel : ForceLaws {
     RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
 
     void dependentParameters();
-    void loadTables(bool anew);
+    void readTables(bool anew);
     double push(double s_rel, double time);
     void currentRate();
 

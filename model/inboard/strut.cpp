@@ -10,9 +10,9 @@ void Strut::dependentParameters() {
     damper.dependentParameters();
     spring.dependentParameters();
 }
-void Strut::loadTables(bool anew) {
-    damper.damperModel.loadTables(anew);
-    spring.springModel.loadTables(anew);
+void Strut::readTables(bool anew) {
+    damper.damperModel.readTables(anew);
+    spring.springModel.readTables(anew);
 }
 
 void Strut::move() {

@@ -124,7 +124,7 @@ template <int rows> struct ForceTable : TabulatedElement {
 
     Reals<rows, 2> table;
 
-    void load(bool anew) {
+    void read(bool anew) {
         if (anew) createTable(table.data(), rows);
         readLimits();
     }

@@ -17,9 +17,9 @@ void Transmission::dependentParameters(int gear, double wDriveline, const World&
     clutchActuator.clutchForceTable.take(clutchActuator.table);
     shapes();
 }
-void Transmission::loadTables(bool anew) {
+void Transmission::readTables(bool anew) {
     if (anew) gearset.gearLosses.createTables();
-    clutchActuator.clutchForceTable.load(anew);
+    clutchActuator.clutchForceTable.read(anew);
 }
 
 void Transmission::startSpeed() {
