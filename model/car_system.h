@@ -57,7 +57,7 @@ public:
     };
     CarSystem(Car& car, const Design& design);
 
-    // Passes until the engine's bearing knows whether it slides. False: the call fails, leave the block.
+    // Passes until the engine's bearing knows whether it slides. False: the call fails, leave the pass.
     bool solve(ModelCallArguments& call);
 
     // The factors of the last matrix.

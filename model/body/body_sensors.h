@@ -140,7 +140,7 @@ struct BodySensors : Component {
 
     void dependentParameters(const World& world);
 
-    // They measure. False: the call fails, leave the block.
+    // They measure. False: the call fails, leave the pass.
     void speedAndAcceleration(const FrameAcceleration<double>& a);
     bool angles(ModelCallArguments& call, const Road& road);
     bool heights(ModelCallArguments& call, const Road& road);

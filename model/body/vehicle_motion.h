@@ -154,7 +154,7 @@ struct VehicleMotion : Component {
     void showTorques();                       // of the joints in front of the yaw angle
     void advance();                           // rates of its positions and angles
     void accelerateWay(const Vector& a_0);    // rates of its velocity
-    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the block
+    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the pass
     void anglesToRoad();
     void heightAboveRoad();
     void moveJoints();    // for the results

@@ -63,7 +63,7 @@ struct Driver : Component {
     void check();    // once, that his settings fit together
     void startValues(const Road& road);
 
-    // The car is known by the motion of its chassis. False: the call fails, leave the block.
+    // The car is known by the motion of its chassis. False: the call fails, leave the pass.
     bool sense(ModelCallArguments& call, const Road& road, Frame& chassis);
     void steer(const Road& road, const Frame& chassis);
     void comparePlannedSpeeds(const Road& road);

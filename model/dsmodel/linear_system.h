@@ -9,7 +9,7 @@ public:
     LinearSystem(const SystemNumbers& numbers, const std::vector<Real*>& unknowns)
         : numbers(numbers), unknowns(unknowns) {}
 
-    // A has one column for each unknown. False: the call fails, leave the block.
+    // A has one column for each unknown. False: the call fails, leave the pass.
     bool solve(ModelCallArguments& call, const double* A, std::array<double, 3> b);
 
 private:

@@ -17,7 +17,7 @@ public:
         : section(section), relations(relations), differences(relations.count) {}
 
     // solve makes one pass and writes the variables; it returns false when it has found no solution. decide
-    // sets the flags and returns whether one has changed. False: the call fails, leave the block.
+    // sets the flags and returns whether one has changed. False: the call fails, leave the pass.
     template <class Solve, class Decide> bool run(ModelCallArguments& call, std::span<Real* const> variables,
                                                   const Solve& solve, const Decide& decide) {
         passes = 0;

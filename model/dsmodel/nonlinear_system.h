@@ -29,7 +29,7 @@ class NonlinearSystem {
 public:
     NonlinearSystem(const SystemNumbers& numbers, const std::vector<Real*>& unknowns);
 
-    // False: the call fails, leave the block. The inputs, six at most, are what the equations know of the
+    // False: the call fails, leave the pass. The inputs, six at most, are what the equations know of the
     // rest of the model. When they have jumped too far at an event, the solution follows them in small steps.
     bool solve(ModelCallArguments& call, const ResidualsAndJacobian& equations,
                std::span<Real* const> inputs = {});

@@ -19,7 +19,7 @@ struct GroundCoordinates : Component {
 
     void start(const Road& road);
 
-    // Finds w, z and s, and with them the vectors. False: the call fails, leave the block.
+    // Finds w, z and s, and with them the vectors. False: the call fails, leave the pass.
     bool find(ModelCallArguments& call, const Road& road, RealVector& point, RealVector& axis);
     bool find(ModelCallArguments& call, const Road& road, RealVector& point, const Vector& axis);
     bool find(ModelCallArguments& call, const Road& road, RealVector& point);
@@ -55,7 +55,7 @@ struct GroundPath : GroundCoordinates {
     Real der_w, der_z, der_s;
     RealVector der_n_x_Contact, der_n;
 
-    // The rates, and the velocity of the place itself. Nothing: the call fails, leave the block.
+    // The rates, and the velocity of the place itself. Nothing: the call fails, leave the pass.
     std::optional<Vector> follow(ModelCallArguments& call, const Road& road, const Vector& velocity,
                                  const Vector& axis, const Vector& der_axis);
 

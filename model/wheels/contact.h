@@ -68,7 +68,7 @@ struct Contact : Component {
     void start(const Road& road);
     void enterRoad();
 
-    // False: the call fails, leave the block.
+    // False: the call fails, leave the pass.
     bool place(ModelCallArguments& call, const Road& road);
     bool move(ModelCallArguments& call, const Road& road);
 

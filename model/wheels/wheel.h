@@ -118,7 +118,7 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    // Contact, load and slip forces. False: the call fails, leave the block.
+    // Contact, load and slip forces. False: the call fails, leave the pass.
     bool roll(ModelCallArguments& call, const Road& road);
     void applyForces();
     void air(const Atmosphere& atmosphere);
