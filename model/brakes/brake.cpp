@@ -31,7 +31,6 @@ void Brakes::dependentParameters() {
 void Brake::dependentParameters(double maximumTorque) {
     brake.dependentParameters(maximumTorque);
     discShaft();
-    caliperPlace();
     caliperBody();
 }
 void BrakeFriction::dependentParameters(double maximumTorque) {
@@ -61,16 +60,14 @@ void Brake::discShaft() {
     discShapes.sizes();
 }
 
-void Brake::caliperPlace() {
+void Brake::caliperBody() {
     caliper.r = onItsSide(rCaliper);
     caliper.r_shape.x = disc.length * besideDisc;
     caliper.r_shape.y = disc.outerDiameter * aroundDisc;
     caliper.length = std::fabs(disc.outerDiameter * lengthCaliper);
     caliper.width = std::fabs(disc.length * widthCaliper);
     caliper.height = std::fabs(disc.outerDiameter * heightCaliper);
-}
 
-void Brake::caliperBody() {
     rCaliper_CM = rCaliper;
     Mass& mass = caliper.mass;
     mass.m = mCaliper;

@@ -164,7 +164,6 @@ struct Brake : Component {
 
 private:
     void discShaft();
-    void caliperPlace();
     void caliperBody();
     void slide(const SuspensionLinkage& linkage, const Wheel& wheel);
 
