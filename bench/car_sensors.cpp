@@ -18,10 +18,7 @@ static void measure(const char* what, WholeCar& model, ModelCallArguments& call,
         motion.place();
         call.instance.modelTime = 1e-4 * i;
         const auto start = std::chrono::steady_clock::now();
-        if (!step()) {
-            printf("%s: failed\n", what);
-            return;
-        }
+        step();
         time += std::chrono::steady_clock::now() - start;
     }
     printf("%s: %.2f us\n", what, time.count() / runs);
@@ -42,6 +39,6 @@ int main() {
     call.computedLevel = 1;
     model.instance.initCallWord = 0;
 
-    measure("road under a point of the car", model, call, [&] { return motion.findOnRoad(call, car.road); });
-    measure("driver", model, call, [&] { return drive(car, call); });
+    measure("road under a point of the car", model, call, [&] { motion.findOnRoad(call, car.road); });
+    measure("driver", model, call, [&] { drive(car, call); });
 }

@@ -311,7 +311,7 @@ std::span<Real* const> CarSystem::variables() {
     return stored;
 }
 
-bool CarSystem::solve(ModelCallArguments& call) {
+void CarSystem::solve(ModelCallArguments& call) {
     unknowns.prepare(call, !initializes);
     BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
     const bool solved = passes.run(
@@ -319,5 +319,5 @@ bool CarSystem::solve(ModelCallArguments& call) {
         [&] { return bearing.change(initializes || initial(call)); });
     const Vector z = car.vehicle.engine.engineBlock.body.z_a;
     car.vehicle.motion.z_a = Vector{-z.y, z.x, z.z};
-    return solved;
+    needSolution(solved);
 }

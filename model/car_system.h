@@ -57,8 +57,8 @@ public:
     };
     CarSystem(Car& car, const Design& design);
 
-    // Passes until the engine's bearing knows whether it slides. False: the call fails, leave the pass.
-    bool solve(ModelCallArguments& call);
+    // Passes until the engine's bearing knows whether it slides.
+    void solve(ModelCallArguments& call);
 
     // The factors of the last matrix.
     std::vector<std::span<std::byte>> keptValues();

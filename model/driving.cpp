@@ -24,11 +24,10 @@ void selectGear(Car& car, ModelCallArguments& call) {
     transmission.gearset.gearLosses.selectGear(car.controlBus.currentGear);
 }
 
-static bool steer(Car& car, ModelCallArguments& call) {
-    if (!car.driver.sense(call, car.road, car.vehicle.chassisFrame)) return false;
+static void steer(Car& car, ModelCallArguments& call) {
+    car.driver.sense(call, car.road, car.vehicle.chassisFrame);
     car.driver.steer(car.road, car.vehicle.chassisFrame);
     car.vehicle.driverEnvironment.steeringConverter.turn(car.driver.summary.steering);
-    return true;
 }
 
 static void pressPedals(Car& car) {
@@ -43,26 +42,25 @@ static void pressPedals(Car& car) {
     environment.brakePedalConverter.press(driver.summary.brake);
 }
 
-bool startDriving(Car& car, ModelCallArguments& call) {
+void startDriving(Car& car, ModelCallArguments& call) {
     DriverEnvironment& environment = car.vehicle.driverEnvironment;
     car.driver.longitudinalControl.controller.startIntegrals();
-    if (!steer(car, call)) return false;
+    steer(car, call);
     environment.steeringConverter.position.start();
     environment.steeringConverter.position.follow();
     car.driver.comparePlannedSpeeds(car.road);
     pressPedals(car);
     environment.brakePedalConverter.position.start();
     environment.clutchPedalConverter.position.start();
-    return true;
 }
-bool startThrottleShare(Car& car, ModelCallArguments& call) {
-    return car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
+void startThrottleShare(Car& car, ModelCallArguments& call) {
+    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
 }
 
-bool drive(Car& car, ModelCallArguments& call) {
+void drive(Car& car, ModelCallArguments& call) {
     PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
     LongitudinalControl& control = car.driver.longitudinalControl;
-    if (!steer(car, call)) return false;
+    steer(car, call);
     hands.follow();
     car.controlBus.driverBus.steeringWheelAngle = hands.position;
     car.driver.comparePlannedSpeeds(car.road);
@@ -70,7 +68,6 @@ bool drive(Car& car, ModelCallArguments& call) {
     control.accelBrakeDistribution.throttleShare = control.accelBrakeDistribution.limIntegrator.output();
     pressPedals(car);
     control.controller.checkRanges(call);
-    return true;
 }
 
 void moveHandsAndFeet(Car& car) {
@@ -82,8 +79,8 @@ void moveHandsAndFeet(Car& car) {
     car.driver.lateralControl.follow(car.driver.summary.headingError);
 }
 
-bool followRoad(Car& car, ModelCallArguments& call) {
+void followRoad(Car& car, ModelCallArguments& call) {
     car.driver.longitudinalControl.controller.rememberRates(call);
-    return car.driver.followRoad(call, car.road, car.vehicle.chassisFrame,
-                                 car.vehicle.driverEnvironment.absoluteSensor.v.der.x);
+    car.driver.followRoad(call, car.road, car.vehicle.chassisFrame,
+                          car.vehicle.driverEnvironment.absoluteSensor.v.der.x);
 }

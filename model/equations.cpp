@@ -21,8 +21,6 @@
 #include "variables/declarations.h"
 #include "wheels/wheel.h"
 
-// Steps that return false have failed the call: leave the pass.
-
 // ---- The same at the start and later ----
 
 static void moveChassis(Vehicle& vehicle) {
@@ -31,15 +29,14 @@ static void moveChassis(Vehicle& vehicle) {
 }
 
 // Places and speeds, from the driver's hands to the road. At the start all loops close near their guesses.
-static bool moveSuspension(Car& car, ModelCallArguments& call, Branch choice = Branch::known) {
+static void moveSuspension(Car& car, ModelCallArguments& call, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
     vehicle.frontAxle.steering.move(vehicle.driverEnvironment.steeringConverter.position);
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->move(choice);
-        if (!vehicle.wheels[i]->roll(call, car.road)) return false;
+        vehicle.wheels[i]->roll(call, car.road);
     }
     vehicle.brakes.press(vehicle.driverEnvironment.brakePedalConverter.position.position);
-    return true;
 }
 
 // Forces on all that moves. The driver's hands say how the rack accelerates.
@@ -78,19 +75,20 @@ static void startCorners(Vehicle& vehicle) {
     }
 }
 
-static bool start(Car& car, ModelCallArguments& call) {
+static void start(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     check(car);
     moveChassis(vehicle);
-    if (!startDriving(car, call)) return false;
+    startDriving(car, call);
     vehicle.frontAxle.steering.findTurns();
     turnKey(car);
     startSpeeds(car);
-    if (!moveSuspension(car, call, Branch::nearestToGuess)) return false;
+    moveSuspension(car, call, Branch::nearestToGuess);
     startCorners(vehicle);
     startControls(car);
     load(car, call.time, Branch::nearestToGuess);
-    return car.systemAtStart->solve(call) && startThrottleShare(car, call);
+    car.systemAtStart->solve(call);
+    startThrottleShare(car, call);
 }
 
 // ---- Motion ----
@@ -127,24 +125,27 @@ static void publish(Car& car) {
 }
 
 // No derivative depends on what the sensors find on the road.
-static bool measure(Car& car, ModelCallArguments& call) {
+static void measure(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     BodySensors& sensors = vehicle.body.sensors;
     vehicle.connections.sum(vehicle);
     sensors.speedAndAcceleration(chassisAcceleration(vehicle));
     car.controlBus.driverBus.steeringWheelTorque =
         vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
-    return call.derivativesOnly ||
-           (sensors.angles(call, car.road) && sensors.heights(call, car.road) && sensors.yaw(call, car.road));
+    if (call.derivativesOnly) return;
+    sensors.angles(call, car.road);
+    sensors.heights(call, car.road);
+    sensors.yaw(call, car.road);
 }
 
-static bool step(Car& car, ModelCallArguments& call) {
+static void step(Car& car, ModelCallArguments& call) {
     moveChassis(car.vehicle);
-    if (!moveSuspension(car, call) || !drive(car, call)) return false;
+    moveSuspension(car, call);
+    drive(car, call);
     load(car, call.time);
-    if (!car.systemInMotion->solve(call) || !measure(car, call)) return false;
+    car.systemInMotion->solve(call);
+    measure(car, call);
     publish(car);
-    return true;
 }
 
 // The mechanics turn the rear wheels, which are driven.
@@ -174,7 +175,7 @@ static void changeStates(Car& car) {
 // ---- Beside the motion ----
 
 // What may become an event.
-static bool watch(Car& car, ModelCallArguments& call) {
+static void watch(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     vehicle.engineController.decide();
     vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
@@ -186,15 +187,16 @@ static bool watch(Car& car, ModelCallArguments& call) {
     vehicle.frontAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
-    return followRoad(car, call) && car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
+    followRoad(car, call);
+    car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
 }
 
 // What only results show.
-static bool show(Car& car, ModelCallArguments& call) {
+static void show(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     weigh(car);
     placeAxesOfBodies(car);
-    if (!vehicle.motion.show(call, car.road)) return false;
+    vehicle.motion.show(call, car.road);
     vehicle.frontAxle.steering.outputs(vehicle.driverEnvironment.steeringConverter.position);
     vehicle.frontAxle.inboardSuspension.outputs();
     vehicle.rearAxle.inboardSuspension.outputs();
@@ -209,7 +211,6 @@ static bool show(Car& car, ModelCallArguments& call) {
     car.driver.show(car.road, vehicle.chassisFrame, vehicle.engine.flywheel.rotatingBody.w);
     car.shapes.place();
     car.declarations.move();
-    return true;
 }
 
 // ---- The whole pass ----
@@ -219,15 +220,15 @@ void equationsOfCar(Car& car, ModelCallArguments& call) {
     sections(call, [&] {
         takeParameters(car, call);
         takeStartValues(car, call);
-        if (openInitialEquations(call) && !start(car, call)) return;
+        if (openInitialEquations(call)) start(car, call);
         if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
         if (openInitialEquations(call) && !endOfInitialization(call)) return;
 
-        if (openLevel(call, 1) && !step(car, call)) return;
+        if (openLevel(call, 1)) step(car, call);
         if (openLevel(call, 2)) changeStates(car);
         if (openLevel(call, 3)) {
-            if (!watch(car, call)) return;
-            if (call.demandLevel != Demand::crossings && !show(car, call)) return;
+            watch(car, call);
+            if (call.demandLevel != Demand::crossings) show(car, call);
         }
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         speedControl.checkContinuity(call);

@@ -73,36 +73,33 @@ static double angleAbout(const Vector& axis, const Vector& from, const Vector& t
     return smoothSign(dot(axis, normal), 100'000) * std::atan2(length(normal), dot(to, projected));
 }
 
-bool BodySensors::angles(ModelCallArguments& call, const Road& road) {
+void BodySensors::angles(ModelCallArguments& call, const Road& road) {
     r0 = position(chassis, fixedTranslation_Body.r);
-    if (!bodyAngles.groundCoordinates.find(call, road, r0, Vector{0, 1, 0})) return false;
+    bodyAngles.groundCoordinates.find(call, road, r0, Vector{0, 1, 0});
 
     const Vector& normal = bodyAngles.groundCoordinates.n_z;
     bus.pitchAngle = angleAbout(chassis.R.T.e_y, normal, chassis.R.T.e_z);
     bus.rollAngle = -angleAbout(chassis.R.T.e_x, normal, chassis.R.T.e_z);
-    return true;
 }
 
-bool BodySensors::height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
+void BodySensors::height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
                          Real& result) {
     sensor.r0 = position(chassis, mount.r);
-    if (!sensor.groundCoordinates.find(call, road, sensor.r0, chassis.R.T.e_y)) return false;
+    sensor.groundCoordinates.find(call, road, sensor.r0, chassis.R.T.e_y);
     sensor.z = sensor.groundCoordinates.distance(sensor.r0);
     result = sensor.k2 * sensor.z;
-    return true;
 }
-bool BodySensors::heights(ModelCallArguments& call, const Road& road) {
-    return height(call, road, rideHeight1, fixedTranslation_RH1, bus.rideHeight_1) &&
-           height(call, road, rideHeight2, fixedTranslation_RH2, bus.rideHeight_2) &&
-           height(call, road, rideHeight3, fixedTranslation_RH3, bus.rideHeight_3) &&
-           height(call, road, rideHeight4, fixedTranslation_RH4, bus.rideHeight_4);
+void BodySensors::heights(ModelCallArguments& call, const Road& road) {
+    height(call, road, rideHeight1, fixedTranslation_RH1, bus.rideHeight_1);
+    height(call, road, rideHeight2, fixedTranslation_RH2, bus.rideHeight_2);
+    height(call, road, rideHeight3, fixedTranslation_RH3, bus.rideHeight_3);
+    height(call, road, rideHeight4, fixedTranslation_RH4, bus.rideHeight_4);
 }
 
-bool BodySensors::yaw(ModelCallArguments& call, const Road& road) {
+void BodySensors::yaw(ModelCallArguments& call, const Road& road) {
     bus.yawRate = chassis.R.w.z;
-    if (!yawRate.groundCoordinates.find(call, road, r0, Vector{0, 1, 0})) return false;
+    yawRate.groundCoordinates.find(call, road, r0, Vector{0, 1, 0});
     bus.yawRate_G = dot(yawRate.groundCoordinates.n_z, transpose(chassis.R.T) * chassis.R.w);
-    return true;
 }
 
 void BodySensors::display(const FrameAcceleration<double>& ofChassis) {

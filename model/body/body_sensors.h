@@ -140,11 +140,11 @@ struct BodySensors : Component {
 
     void dependentParameters(const World& world);
 
-    // They measure. False: the call fails, leave the pass.
+    // They measure.
     void speedAndAcceleration(const FrameAcceleration<double>& a);
-    bool angles(ModelCallArguments& call, const Road& road);
-    bool heights(ModelCallArguments& call, const Road& road);
-    bool yaw(ModelCallArguments& call, const Road& road);
+    void angles(ModelCallArguments& call, const Road& road);
+    void heights(ModelCallArguments& call, const Road& road);
+    void yaw(ModelCallArguments& call, const Road& road);
 
     void display(const FrameAcceleration<double>& ofChassis);
 
@@ -153,6 +153,6 @@ struct BodySensors : Component {
 private:
     void nameSensorAxes(const Joint& point);
     void nameRoadSensors(const Joint& point);
-    bool height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
+    void height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
                 Real& result);
 };

@@ -130,18 +130,17 @@ void VehicleMotion::accelerateWay(const Vector& a_0) {
     store(driven.der2, a.z * start.e_z + a.x * start.e_x);
 }
 
-bool VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
-    return groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
+void VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
+    groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
 }
 
-bool VehicleMotion::show(ModelCallArguments& call, const Road& road) {
-    if (!findOnRoad(call, road)) return false;
+void VehicleMotion::show(ModelCallArguments& call, const Road& road) {
+    findOnRoad(call, road);
     anglesToRoad();
     heightAboveRoad();
     showTorques();
     moveJoints();
     accelerate();
-    return true;
 }
 
 void VehicleMotion::heightAboveRoad() {

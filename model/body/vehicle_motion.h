@@ -154,11 +154,11 @@ struct VehicleMotion : Component {
     void showTorques();                       // of the joints in front of the yaw angle
     void advance();                           // rates of its positions and angles
     void accelerateWay(const Vector& a_0);    // rates of its velocity
-    bool findOnRoad(ModelCallArguments& call, const Road& road);    // false: it fails, leave the pass
+    void findOnRoad(ModelCallArguments& call, const Road& road);
     void anglesToRoad();
     void heightAboveRoad();
     void moveJoints();    // for the results
-    bool show(ModelCallArguments& call, const Road& road);
+    void show(ModelCallArguments& call, const Road& road);
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
     void nameJoints(const RealVector& a_0) const;
 

@@ -68,9 +68,9 @@ int Driver::Ignition::turn() {
 
 // ---- Steering ----
 
-bool Driver::sense(ModelCallArguments& call, const Road& road, Frame& chassis) {
+void Driver::sense(ModelCallArguments& call, const Road& road, Frame& chassis) {
     gearClutchControl.sensedState.v_x = dot(chassis.R.T.e_x, chassis.r_0.der);
-    return senses.groundCoordinates.find(call, road, chassis.r_0, chassis.R.T.e_y);
+    senses.groundCoordinates.find(call, road, chassis.r_0, chassis.R.T.e_y);
 }
 
 // Between two directions over the ground. Its sign changes smoothly.
@@ -124,17 +124,14 @@ void Driver::accelerateAndBrake() {
 
 // ---- Rates ----
 
-bool Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x) {
+void Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x) {
     const Matrix der_T = derivative(chassis.R.T, chassis.R.w);
-    const auto velocity =
+    senses.der_rG_0 =
         senses.groundCoordinates.follow(call, road, chassis.r_0.der, chassis.R.T.e_y, der_T.e_y);
-    if (!velocity) return false;
-    senses.der_rG_0 = *velocity;
 
     RealWithDer& v_x = gearClutchControl.sensedState.v_x;
     v_x.der = der_v_x;
     planning.longitudinalPlanning.follow(road, summary.sDriver.der, v_x);
-    return true;
 }
 
 // ---- Display ----

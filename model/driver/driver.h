@@ -63,12 +63,12 @@ struct Driver : Component {
     void check();    // once, that his settings fit together
     void startValues(const Road& road);
 
-    // The car is known by the motion of its chassis. False: the call fails, leave the pass.
-    bool sense(ModelCallArguments& call, const Road& road, Frame& chassis);
+    // The car is known by the motion of its chassis.
+    void sense(ModelCallArguments& call, const Road& road, Frame& chassis);
     void steer(const Road& road, const Frame& chassis);
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
-    bool followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
+    void followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
     void show(const Road& road, const Frame& chassis, double engineTurns);
 
     // Names its signals where they come in, once the car is complete.

@@ -2,11 +2,10 @@
 #include "dsmodel/event_values.h"
 #include "dsmodel/guards.h"
 
-bool Lap::count(ModelCallArguments& call, const Road& road, RealVector& chassis) {
-    if (!find(call, road, chassis)) return false;
+void Lap::count(ModelCallArguments& call, const Road& road, RealVector& chassis) {
+    find(call, road, chassis);
     const int before = modelFloor(modelCheckRounding(nextLap, s / road.length, std::floor,
                                                      Expression("integer( 0.020872779421887915*%1)", s)));
     nLap = startLapNumber + before;
     sLap = s - before * road.length;
-    return true;
 }

@@ -9,8 +9,7 @@ struct Lap : GroundCoordinates {
     Integer nLap{"nLap", "Number of the lap"};
     Real sLap{"sLap", "Distance from the start of the lap [m]"};
 
-    // False: the call fails, leave the pass.
-    bool count(ModelCallArguments& call, const Road& road, RealVector& chassis);
+    void count(ModelCallArguments& call, const Road& road, RealVector& chassis);
 
 private:
     const OwnRelation nextLap = 117;

@@ -112,12 +112,12 @@ PedalDemands AccelBrakeDistribution::press(double demand) {
 }
 
 // The state that gives the output y_start.
-bool AccelBrakeDistribution::LimitedIntegrator::start(ModelCallArguments& call) {
+void AccelBrakeDistribution::LimitedIntegrator::start(ModelCallArguments& call) {
     y_int = y_start;
-    return startSystem.solve(call, [&](double* residual, double* slope) {
+    needSolution(startSystem.solve(call, [&](double* residual, double* slope) {
         *residual = y_start - output();
         if (slope) *slope = y_int > outMax || outMin > modelMin(outMax, y_int) ? 0 : -1;
-    });
+    }));
 }
 double AccelBrakeDistribution::LimitedIntegrator::output() const {
     return modelMax(outMin, modelMin(outMax, y_int));

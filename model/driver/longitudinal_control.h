@@ -111,8 +111,7 @@ struct AccelBrakeDistribution : Component {
         Real u{"u", "Rate of the output [1/s]"};
         RealWithDer y_int{"y_int", "Output before its limits [1]", state()};
 
-        // False: the call fails, leave the pass.
-        bool start(ModelCallArguments& call);
+        void start(ModelCallArguments& call);
         double output() const;
         void follow();
 

@@ -106,7 +106,7 @@ static void runPass(ModelCallArguments& call) {
         openInitialPass(call);
         call.model->description.equations(call);
     } catch (const ModelError&) {
-        m.errorCode = Status::modelError;
+        if (!call.statusWord && !m.errorCode) m.errorCode = Status::modelError;
         ResetMarks();
     }
     takeErrorCode(call);

@@ -7,6 +7,11 @@ struct ModelError {
     std::string text;
 };
 
+// Ends the evaluation of the model where a solver has found nothing and said why.
+inline void needSolution(bool found) {
+    if (!found) throw ModelError{};
+}
+
 // Prints a report with the time and the functions that are running. Level 1 is a warning and returns 0, any
 // other one ends the evaluation of the model.
 int modelRaise(const std::string& text, int level);

@@ -65,7 +65,7 @@ static void put(const Vector& v, double* column) {
     column[2] = v.z;
 }
 
-bool GroundCoordinates::find(ModelCallArguments& call, const Road& road, const RealVector& point,
+void GroundCoordinates::find(ModelCallArguments& call, const Road& road, const RealVector& point,
                              const auto& axis, const LateText& square, std::span<Real* const> inputs) {
     const auto equations = [&](double* residuals, double* columns) {
         if (!std::isfinite(s)) domainError(Expression("cos(%1)*cos(%1)+sin(%1)*sin(%1)", s), s - s, "sqrt");
@@ -78,25 +78,25 @@ bool GroundCoordinates::find(ModelCallArguments& call, const Road& road, const R
             columns += 3;
         }
     };
-    return system.solve(call, equations, inputs);
+    needSolution(system.solve(call, equations, inputs));
 }
 
-bool GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point,
+void GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point,
                              RealVector& axis) {
     const Expression square("(%2*%6-%3*%5)*(%2*%6-%3*%5)+(%3*%4-%1*%6)*(%3*%4-%1*%6)+"
                             "(%1*%5-%2*%4)*(%1*%5-%2*%4)",
                             axis.x, axis.y, axis.z, n_z.x, n_z.y, n_z.z);
     Real* const inputs[] = {&axis.x, &axis.y, &axis.z, &point.x, &point.y, &point.z};
-    return find(call, road, point, axis, square, inputs);
+    find(call, road, point, axis, square, inputs);
 }
-bool GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point,
+void GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point,
                              const Vector& axis) {
     Real* const inputs[] = {&point.x, &point.y, &point.z};
-    return find(call, road, point, axis, Expression("%1*%1", n_z), inputs);
+    find(call, road, point, axis, Expression("%1*%1", n_z), inputs);
 }
-bool GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point) {
+void GroundCoordinates::find(ModelCallArguments& call, const Road& road, RealVector& point) {
     Real* const inputs[] = {&point.x, &point.y, &point.z};
-    return find(call, road, point, std::nullopt, "", inputs);
+    find(call, road, point, std::nullopt, "", inputs);
 }
 
 // ---- Rates ----
@@ -117,14 +117,14 @@ GroundPath::GroundPath(const Name& name, const SystemNumbers& numbers, const Nam
       order(order),
       system(ratesNumbers, inOrder({&der_w, &der_z, &der_s}, order)) {}
 
-std::optional<Vector> GroundPath::follow(ModelCallArguments& call, const Road& road, const Vector& velocity,
-                                         const Vector& axis, const Vector& der_axis) {
+Vector GroundPath::follow(ModelCallArguments& call, const Road& road, const Vector& velocity,
+                          const Vector& axis, const Vector& der_axis) {
     const RoadPoint place = road.at(s, w);
     const std::array<Vector, 3> columns = jacobian(place, axis);
     double A[9], b[3];
     for (int i = 0; i < 3; i++) put(columns[order[i]], A + 3 * i);
     put(z * rates(axis, der_axis, {0, 0, 0}).n - velocity, b);
-    if (!system.solve(call, A, {b[0], b[1], b[2]})) return {};
+    needSolution(system.solve(call, A, {b[0], b[1], b[2]}));
 
     const Directions turned = rates(axis, der_axis, der_s * place.normalAlong);
     der_n_x_Contact = turned.n_x_Contact;

@@ -19,10 +19,10 @@ struct GroundCoordinates : Component {
 
     void start(const Road& road);
 
-    // Finds w, z and s, and with them the vectors. False: the call fails, leave the pass.
-    bool find(ModelCallArguments& call, const Road& road, RealVector& point, RealVector& axis);
-    bool find(ModelCallArguments& call, const Road& road, RealVector& point, const Vector& axis);
-    bool find(ModelCallArguments& call, const Road& road, RealVector& point);
+    // Finds w, z and s, and with them the vectors.
+    void find(ModelCallArguments& call, const Road& road, RealVector& point, RealVector& axis);
+    void find(ModelCallArguments& call, const Road& road, RealVector& point, const Vector& axis);
+    void find(ModelCallArguments& call, const Road& road, RealVector& point);
 
     // From the road's surface to the point, along the normal.
     double distance(const Spatial auto& point) const { return dot(point - rG_0, n_z); }
@@ -41,7 +41,7 @@ protected:
 
 private:
     NonlinearSystem system;
-    bool find(ModelCallArguments& call, const Road& road, const RealVector& point, const auto& axis,
+    void find(ModelCallArguments& call, const Road& road, const RealVector& point, const auto& axis,
               const LateText& square, std::span<Real* const> inputs);
 };
 
@@ -55,9 +55,9 @@ struct GroundPath : GroundCoordinates {
     Real der_w, der_z, der_s;
     RealVector der_n_x_Contact, der_n;
 
-    // The rates, and the velocity of the place itself. Nothing: the call fails, leave the pass.
-    std::optional<Vector> follow(ModelCallArguments& call, const Road& road, const Vector& velocity,
-                                 const Vector& axis, const Vector& der_axis);
+    // The rates, and the velocity of the place itself.
+    Vector follow(ModelCallArguments& call, const Road& road, const Vector& velocity, const Vector& axis,
+                  const Vector& der_axis);
 
 private:
     const Order order;

@@ -68,9 +68,9 @@ void Contact::compression() {
     wheel.bus.contactPoint.penetrationDepth = limited(point.dr, penetrationDepth.uMin, penetrationDepth.uMax);
 }
 
-bool Contact::place(ModelCallArguments& call, const Road& road) {
+void Contact::place(ModelCallArguments& call, const Road& road) {
     FindContactPoint& point = findContactPoint;
-    if (!point.find(call, road, wheel.carrier.r_0, wheel.carrier.R.T.e_x)) return false;
+    point.find(call, road, wheel.carrier.r_0, wheel.carrier.R.T.e_x);
     if (!intersects(intersection, point.n, point.n_z))
         reportParallel(point.n, point.n_z, std::to_string(number));
     camber();
@@ -78,7 +78,6 @@ bool Contact::place(ModelCallArguments& call, const Road& road) {
     const Running name("Brakmor.Mechanics.MultiBody.Frames.from_nxy(%1, cross(%2, %1))", point.n_x_Contact,
                        point.n_z);
     point.contactFrame = brakmor::from_nxy(point.n_x_Contact, cross(point.n_z, point.n_x_Contact));
-    return true;
 }
 
 void Contact::checkAgain() {
@@ -103,18 +102,14 @@ void FindContactPoint::meetRoad(const RealVector& centre, double camber) {
 
 // ---- Speed ----
 
-bool Contact::move(ModelCallArguments& call, const Road& road) {
+void Contact::move(ModelCallArguments& call, const Road& road) {
     const Frame& carrier = wheel.carrier;
     const Vector axle = carrier.R.T.e_x, w_0 = resolve1(carrier.R, carrier.R.w);
-    const std::optional<Vector> itsVelocity =
-        findContactPoint.follow(call, road, carrier.r_0.der, axle, cross(w_0, axle));
-    if (!itsVelocity) return false;
-    velocity = *itsVelocity;
+    velocity = findContactPoint.follow(call, road, carrier.r_0.der, axle, cross(w_0, axle));
     const Vector v = findContactPoint.contactFrame.T * velocity;
     wheel.bus.contactPoint.v_x = v.x;
     wheel.bus.contactPoint.v_y = v.y;
     verticalVelocity = v.z;
-    return true;
 }
 
 void Contact::penetration() {

@@ -68,9 +68,8 @@ struct Contact : Component {
     void start(const Road& road);
     void enterRoad();
 
-    // False: the call fails, leave the pass.
-    bool place(ModelCallArguments& call, const Road& road);
-    bool move(ModelCallArguments& call, const Road& road);
+    void place(ModelCallArguments& call, const Road& road);
+    void move(ModelCallArguments& call, const Road& road);
 
     void penetration();    // its rate, and whether the tyre touches the road
     void checkAgain();

@@ -62,13 +62,13 @@ void Wheel::check() const {
     checkLimits(tyreForces.gammaMax, tyreForces.gammaMin);
 }
 
-bool Wheel::roll(ModelCallArguments& call, const Road& road) {
-    if (!contact.place(call, road) || !contact.move(call, road)) return false;
+void Wheel::roll(ModelCallArguments& call, const Road& road) {
+    contact.place(call, road);
+    contact.move(call, road);
     forceApplication.resolveForcesAndTorques.f_1.z =
         tyreForces.verticalDynamics.load(contact.findContactPoint.z, contact.findContactPoint.der_z);
     tyreForces.slipForces.gamma = limited(bus.contactPoint.gamma, tyreForces.gammaMin, tyreForces.gammaMax);
     tyreForces.slipForces.forces(road.mue);
-    return true;
 }
 
 // The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.

@@ -118,8 +118,8 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    // Contact, load and slip forces. False: the call fails, leave the pass.
-    bool roll(ModelCallArguments& call, const Road& road);
+    // Contact, load and slip forces.
+    void roll(ModelCallArguments& call, const Road& road);
     void applyForces();
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive

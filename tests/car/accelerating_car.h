@@ -71,8 +71,8 @@ struct AcceleratingCar : CornersInMotion {
         gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
         resistTurning(car);
     }
-    bool solve(CarSystem& system) { return system.solve(call); }
-    bool solve() { return solve(*car.systemInMotion); }
+    void solve(CarSystem& system) { system.solve(call); }
+    void solve() { solve(*car.systemInMotion); }
 
     const RealVector& chassisAcceleration = vehicle.driverEnvironment.absoluteSensor.a_0;
 

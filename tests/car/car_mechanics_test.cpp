@@ -75,7 +75,7 @@ protected:
 TEST_F(CarInMotion, LeavesNothingOver) {
     for (const bool initializes : {false, true}) {
         CarSystem& system = initializes ? *model.car.systemAtStart : *model.car.systemInMotion;
-        ASSERT_TRUE(model.solve(system));
+        model.solve(system);
         const CarLeftOver<double> left = CarMechanics(model.car, initializes).leftOver(model.solution(), 0);
         expectNear(left.chassis.f, {0, 0, 0}, 1e-6, "force on the chassis");
         expectNear(left.chassis.t, {0, 0, 0}, 1e-6, "torque on the chassis");
@@ -93,7 +93,7 @@ TEST_F(CarInMotion, LeavesNothingOver) {
 
 // The car that the solution moves on has the speeds that the accelerations say.
 TEST_F(CarInMotion, SpeedsUpAsItAccelerates) {
-    ASSERT_TRUE(model.solve());
+    model.solve();
     std::vector<std::tuple<std::string, Vector, const RealVector*>> speeds;
     const auto watch = [&](const auto& component, const RealVector& acceleration, const RealVector& speed) {
         speeds.emplace_back(nameOf(component), acceleration, &speed);
@@ -127,7 +127,7 @@ TEST_F(CarInMotion, SpeedsUpAsItAccelerates) {
 
 // The momentum of all masses changes by their weights and by the known forces.
 TEST_F(CarInMotion, FollowsTheForcesOnIt) {
-    ASSERT_TRUE(model.solve());
+    model.solve();
     std::vector<MovingMass> masses = model.otherMasses();
     std::vector<Action> actions{{vehicle.chassisFrame, {}, -(air + road + inboard[0] + inboard[1])}};
     for (const MovingMass& mass : masses) actions.push_back(mass.weight());
@@ -153,10 +153,10 @@ TEST_F(CarInMotion, FollowsTheForcesOnIt) {
 // The start leaves the belts on the uprights and the zero-gear clutch without slip, as they are later too.
 TEST_F(CarInMotion, StartsAsItGoesOn) {
     CarSystem &start = *model.car.systemAtStart, &motion = *model.car.systemInMotion;
-    ASSERT_TRUE(model.solve(start));
+    model.solve(start);
     std::map<std::string, double> values;
     for (const Real* variable : start.variables()) values[nameOf(*variable)] = *variable;
-    ASSERT_TRUE(model.solve(motion));
+    model.solve(motion);
     EXPECT_EQ(motion.variables().size(), values.size() + 1);    // that slip
     for (const Real* variable : motion.variables()) {
         const std::string name = nameOf(*variable);
@@ -166,7 +166,7 @@ TEST_F(CarInMotion, StartsAsItGoesOn) {
 
 // Where the car's parts meet, the sums on both sides balance.
 TEST_F(CarInMotion, BalancesItsConnections) {
-    ASSERT_TRUE(model.solve());
+    model.solve();
     vehicle.connections.sum(vehicle);
     model.declarations.move();
     expectBalances(model.declarations, {"vehicle."},
@@ -204,7 +204,7 @@ TEST_F(CarInMotion, BalancesItsConnections) {
 
 // What goes into a part of a wheel or a brake at its joints is what its body needs. # is the wheel's number.
 TEST_F(CarInMotion, BalancesTheJointsOfItsWheels) {
-    ASSERT_TRUE(model.solve());
+    model.solve();
     vehicle.connections.sum(vehicle);
     const std::vector<std::string> withLever[] = {
         {"+wheel_#.rim.hubFlange.bearingFrame", "+wheel_#.rim.rimFlange.bearingFrame",
@@ -302,7 +302,7 @@ protected:
 
 TEST_F(DeclaredCar, Falls) {
     for (CarSystem* system : {&*model.car.systemAtStart, &*model.car.systemInMotion}) {
-        ASSERT_TRUE(model.solve(*system));
+        model.solve(*system);
         expectNear(model.chassisAcceleration, {0, 0, -9.80665}, 1e-9, "chassis");
         expectNear(model.motion.z_a, {0, 0, 0}, 1e-9, "angular acceleration");
         for (const auto& corner : model.solution().corners) {
@@ -316,7 +316,7 @@ TEST_F(DeclaredCar, Falls) {
 TEST_F(DeclaredCar, PressesItsRods) {
     for (const DeclaredCar::Ride& ride : {standing, turning}) {
         start(ride);
-        ASSERT_TRUE(model.solve());
+        model.solve();
         for (int i = 0; i < 4; i++) {
             const SuspensionLinkage& l = model.mechanics[i].linkage;
             SCOPED_TRACE(nameOf(l));
@@ -333,7 +333,7 @@ TEST_F(DeclaredCar, PressesItsRods) {
 TEST_F(DeclaredCar, DrivesOff) {
     start(standing);
     model.setTorques(0, 20);
-    ASSERT_TRUE(model.solve());
+    model.solve();
     const CarMotion<double> motion = model.solution();
     EXPECT_NEAR(motion.gearset.inputShaft, 296.5, 0.1);
     EXPECT_NEAR(motion.gearset.outputShaft, 98.99, 0.1);

@@ -39,7 +39,7 @@ TEST_F(WheelOnTheRoad, CarriesWhatCompressesItsTyre) {
                  {0.3, 1, 0, 0, 0, false}};
     for (const auto& c : cases) {
         standAt({0, -7.025, c.height}, {0, 0, -c.sinking});
-        ASSERT_TRUE(wheel.roll(call, road));
+        wheel.roll(call, road);
         wheel.publish(road);
         EXPECT_NEAR(wheel.forceApplication.resolveForcesAndTorques.f_1.z, c.load, 1e-6);
         EXPECT_NEAR(wheel.bus.contactPoint.penetrationDepth, c.compression, 1e-12);
@@ -53,18 +53,18 @@ TEST_F(WheelOnTheRoad, KnowsItsSpeedsAndCamber) {
     standAt({0.2, -7, 0.26}, {5, 0.3, -0.1});
     carrier.R.T = brakmor::from_nxy(axle, {-1, 0, 0}).T;
     carrier.R.w = carrier.R.T * Vector{0.1, 0.2, 0.8};
-    ASSERT_TRUE(wheel.roll(call, road));
+    wheel.roll(call, road);
     EXPECT_NEAR(wheel.bus.contactPoint.v_x, 4.994685242471, 5e-9);
     EXPECT_NEAR(wheel.bus.contactPoint.v_y, -0.1745307753042, 1e-9);
     EXPECT_NEAR(wheel.bus.contactPoint.gamma, 0.05, 1e-15);
 
     wheel.tyreForces.gammaMax = 0.01;
-    ASSERT_TRUE(wheel.roll(call, road));
+    wheel.roll(call, road);
     EXPECT_EQ(wheel.tyreForces.slipForces.gamma, 0.01);
 }
 
 TEST_F(WheelOnTheRoad, HandsTheRoadsForcesToItsCarrier) {
-    ASSERT_TRUE(wheel.roll(call, road));
+    wheel.roll(call, road);
     wheel.forceApplication.resolveForcesAndTorques.f_1 = {473.4152368, -371.6967951, 500};
     wheel.forceApplication.resolveForcesAndTorques.t_1 = {-3.207814045, -2.028361176, 0.7295242102};
     wheel.applyForces();
@@ -79,7 +79,7 @@ TEST_F(WheelOnTheRoad, HandsTheRoadsForcesToItsCarrier) {
 TEST_F(WheelOnTheRoad, ShowsWhereAndHowItStands) {
     standAt({0.2, -7, 0.26}, {5, 0.3, -0.1});
     carrier.R.T = brakmor::from_nxy({-0.05, 0.99, 0.1}, {-1, 0, 0}).T;
-    ASSERT_TRUE(wheel.roll(call, road));
+    wheel.roll(call, road);
     auto& applied = wheel.forceApplication.forceAndTorque;
     applied.N_to_m = 500;
     applied.Nm_to_m = 50;
@@ -188,7 +188,7 @@ TEST_F(WheelOnTheRoad, CannotLieFlat) {
         model.instance.eventModeWord = event;
         wheel.contact.start(road);
         carrier.R.T.e_x = axle;
-        return wheel.roll(call, road);
+        return reportOf([&] { wheel.roll(call, road); }) == "none";
     };
     for (const bool event : {false, true}) {
         EXPECT_TRUE(roll(false, {0, 1, 0}));
@@ -207,7 +207,7 @@ TEST_F(WheelOnTheRoad, CannotLieFlat) {
 TEST_F(WheelOnTheRoad, RollsOnWhileTheModelWantsToEnd) {
     call.statusWord = Status::terminate;
     standAt({0.2, -7, 0.26});
-    ASSERT_TRUE(wheel.roll(call, road));
+    wheel.roll(call, road);
     EXPECT_EQ(call.statusWord, Status::terminate);
     const FindContactPoint& point = wheel.contact.findContactPoint;
     expectNear(point.rG_0 + point.z * point.n, {0.2, -7, 0.26}, 1e-12, "centre");

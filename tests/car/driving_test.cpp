@@ -311,14 +311,14 @@ struct SmallCar {
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::initialization);
             if (openLevel(call, 1)) {
                 move(car);
-                if (!drive(car, call)) return;
+                drive(car, call);
             }
             if (openLevel(call, 2)) {
                 moveHandsAndFeet(car);
                 accelerate(car);
             }
             if (openLevel(call, 3)) {
-                if (!followRoad(car, call)) return;
+                followRoad(car, call);
                 car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
             }
             car.driver.longitudinalControl.controller.checkContinuity(call);

@@ -18,7 +18,7 @@ protected:
         ground.z = 0.26;
         carrier.r_0 = point;
         carrier.R.T.e_x = axis;
-        ASSERT_TRUE(ground.find(call, road, carrier.r_0, carrier.R.T.e_x));
+        ground.find(call, road, carrier.r_0, carrier.R.T.e_x);
     }
     Vector coordinates() const { return {ground.w, ground.z, ground.s}; }
 };
@@ -47,7 +47,7 @@ TEST_F(GroundCoordinatesOfAPoint, FollowTheNormalWithoutAnAxis) {
     road.banking = 0.1;
     ground.start(road);
     carrier.r_0 = {5, -6, 0.25};
-    ASSERT_TRUE(ground.find(call, road, carrier.r_0));
+    ground.find(call, road, carrier.r_0);
     EXPECT_NEAR(ground.w, 0.208247381, 5e-10);
     EXPECT_NEAR(ground.z, 0.230360797, 5e-10);
 }

@@ -47,15 +47,15 @@ TEST_F(Sensors, SeeTheRoadFromALeaningCar) {
     road.banking = 0.1;
     standAt({5, -6, 0.25}, 0.8, 0.05, -0.02);
     searchFrom(5);
-    ASSERT_TRUE(sensors.angles(call, road));
+    sensors.angles(call, road);
     EXPECT_NEAR(shown.pitchAngle, -0.030461348, 5e-10);
     EXPECT_NEAR(shown.rollAngle, -0.149525550, 5e-10);
 
-    ASSERT_TRUE(sensors.heights(call, road));
+    sensors.heights(call, road);
     expectNear(heights(), {0.304518830, 0.156133620, 0.199891843}, 5e-10, "ride heights");
     EXPECT_NEAR(shown.rideHeight_4, 0.058130204, 5e-10);
 
-    ASSERT_TRUE(motion.findOnRoad(call, road));
+    motion.findOnRoad(call, road);
     const GroundCoordinates& place = motion.groundCoordinates;
     expectNear({place.s, place.w, place.z}, {5.293770309, 0.173934278, 0.232939867}, 5e-10, "chassis");
 }
@@ -63,7 +63,7 @@ TEST_F(Sensors, SeeTheRoadFromALeaningCar) {
 TEST_F(Sensors, MeasureHeightsStraightDown) {
     sensors.rideHeight2.k2 = 0.5;
     standAt({2, -7, 0.3}, 0.4, 0.1, 0.05);
-    ASSERT_TRUE(sensors.heights(call, road));
+    sensors.heights(call, road);
     const Vector right = position(chassis, sensors.r0RH_2), rear = position(chassis, sensors.r0RH_3);
     expectNear(heights(), {position(chassis, sensors.r0RH_1).z, right.z / 2, rear.z}, 1e-12, "ride heights");
 }
@@ -76,12 +76,12 @@ TEST_F(Sensors, KnowHowTheCarLeans) {
     for (const Case& c : {Case{0, 0, 0, 0}, Case{0.1, 0, -0.1, 0}, Case{0, 0.1, 0, 0.1},
                           Case{-0.001, 0, 0.001, 0}, Case{1e-5, 0, -5.511659713e-6, 0}}) {
         standAt({0, -7.625, 0.25}, 0.3, c.roll, c.pitch);
-        ASSERT_TRUE(sensors.angles(call, road));
+        sensors.angles(call, road);
         EXPECT_NEAR(shown.rollAngle, c.shownRoll, 5e-16) << c.roll;
         EXPECT_NEAR(shown.pitchAngle, c.shownPitch, 5e-16) << c.pitch;
     }
     standAt({0, -7.625, 0.25}, 0.3, 0.05, -0.02);
-    ASSERT_TRUE(motion.findOnRoad(call, road));
+    motion.findOnRoad(call, road);
     motion.anglesToRoad();
     expectNear(motion.angles, {0.05, -0.02, 0}, 1e-15, "angles to the road");
 }
@@ -130,14 +130,15 @@ TEST_F(Sensors, KnowHowTheirAxesTurn) {
 TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
     standAt({0, -7.625, 0.25}, 0.7, 0.1, 0);
     chassis.R.w = chassis.R.T * Vector{0, 0, 1};
-    ASSERT_TRUE(sensors.angles(call, road) && sensors.yaw(call, road));
+    sensors.angles(call, road);
+    sensors.yaw(call, road);
     EXPECT_NEAR(shown.yawRate, std::cos(0.1), 1e-15);
     EXPECT_NEAR(shown.yawRate_G, 1, 1e-15);
 
     road.banking = 0.1;
     searchFrom(0);
     chassis.R.w = chassis.R.T * Vector{0, 0.2, 1};    // straight across the road, here at its foot
-    ASSERT_TRUE(sensors.yaw(call, road));
+    sensors.yaw(call, road);
     sensors.display({{0, 0, 0}, {0, 0, 0}});
     const Real* w = sensors.w_G.variables;
     EXPECT_NEAR(w[0], 0, 1e-15);
@@ -150,7 +151,7 @@ TEST_F(Sensors, FailWithoutMovingTheCar) {
     standAt({0, -7.625, 0.25}, 0, std::numbers::pi / 2, 0);
     chassis.R.T.e_y = {0, 0, 1};
     call.computedLevel = 1;
-    EXPECT_FALSE(motion.findOnRoad(call, road));
+    EXPECT_THROW(motion.findOnRoad(call, road), ModelError);
     EXPECT_EQ(call.statusWord, 1);
     expectNear(chassis.r_0, {0, -7.625, 0.25}, 0, "r_0");
     expectNear(chassis.R.T.e_y, {0, 0, 1}, 0, "y axis");
@@ -161,7 +162,8 @@ TEST_F(Sensors, ShowWhereTheyAre) {
     const Vector place{5, -6, 0.25};
     standAt(place, 0.8, 0, 0);
     searchFrom(5);
-    ASSERT_TRUE(sensors.angles(call, road) && sensors.yaw(call, road));
+    sensors.angles(call, road);
+    sensors.yaw(call, road);
     sensors.display({{0, 0, 0}, {0, 0, 0}});
     // The normal stands on the surface right here, not quite square to it.
     const Vector onRoad = sensors.bodyAngles.groundCoordinates.rG_0;
@@ -174,7 +176,7 @@ TEST_F(Sensors, CountLaps) {
     road.banking = 0.1;
     standAt({5, -6, 0.25}, 0, 0, 0);
     searchFrom(5 + 2 * road.length);
-    ASSERT_TRUE(lap.count(call, road, chassis.r_0));
+    lap.count(call, road, chassis.r_0);
     EXPECT_NEAR(lap.w, 0.208247381, 5e-10);
     EXPECT_NEAR(lap.z, 0.230360797, 5e-10);
     EXPECT_EQ(lap.nLap, 3);
