@@ -24,7 +24,8 @@ static std::array<uint64_t, 3> valuesOfProgram() {
     RunState run;
     MethodValues method;
     HostState host;
-    count(run, method, host);
+    ModelInstance model;
+    count(run, method, host, model);
     return {count.values.reals, count.values.integers, count.values.bytes};
 }
 
