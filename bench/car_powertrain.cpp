@@ -11,7 +11,7 @@
 static constexpr int runs = 500'000;
 
 int main() {
-    ModelWithVectors model(carModel);
+    ModelWithVectors model(carModel());
     if (model.evaluate(Demand::initialization)) return 1;
     ModelCallArguments call = model.arguments(Demand::auxiliaries, 0);
     call.model = &model.model;

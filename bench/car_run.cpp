@@ -10,7 +10,7 @@
 // What an evaluation of the car costs, and how fast it drives.
 
 static void evaluations() {
-    ModelWithVectors model(carModel);
+    ModelWithVectors model(carModel());
     const auto measure = [&](const char* name, int calls, auto evaluate) {
         const double time = seconds([&] {
             for (int i = 0; i < calls; i++) evaluate();
@@ -21,7 +21,7 @@ static void evaluations() {
     // Any other angle of the chassis takes another matrix of the mechanics.
     const double angle = theCar().car.vehicle.motion.revolute_x.phi;
     double* tilted = nullptr;
-    for (const ModelVariableRecord& r : carModel.variables())
+    for (const ModelVariableRecord& r : carModel().variables())
         if (r.name == "vehicle.motion.revolute_x.phi") tilted = &model.X[r.index];
     const auto tilt = [&] { *tilted = angle + (*tilted == angle ? 1e-6 : 0); };
     measure("outputs and derivatives", 10'000, [&] { model.evaluateAnew(Demand::derivatives); });
@@ -39,7 +39,7 @@ static void drive(const char* name, int algorithm) {
     integInit(1);
     SimInstance& instance = simInstance();
     instance.experiment = {.StopTime = 15, .nInterval = 500, .Tolerance = 1e-4, .Algorithm = algorithm};
-    for (const ModelVariableRecord& r : carModel.variables())
+    for (const ModelVariableRecord& r : carModel().variables())
         if ((r.flags & 7) == int(Kind::state) && r.nominal != 0) instance.run.xScale[r.index] = r.nominal;
     integModelStart();
     integPrepare();

@@ -10,7 +10,7 @@ static void measure(const char* step, int times, auto work) {
 }
 
 int main() {
-    ModelWithVectors model(carModel);
+    ModelWithVectors model(carModel());
     model.evaluate(Demand::initialization);
     model.evaluateAnew(Demand::auxiliaries);
     ShapeList& shapes = theCar().car.shapes;

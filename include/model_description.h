@@ -4,6 +4,17 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <vector>
+
+// What a change of a discrete variable does to the event in which it happens.
+enum class Change : uint8_t { none, signal, state, startFlag, crossing };
+
+// What the runtime keeps of a variable from call to call.
+struct Remembered {
+    Change change = Change::none;    // of a discrete variable: its value before an event
+    uint8_t solvedAt = 0;            // of an unknown that this level solves: its last solutions
+    bool atStart = false;            // of an unknown of the initialization: where a homotopy has led it
+};
 
 // A variable as the runtime declares it. The texts live as long as the model.
 struct ModelVariableRecord {
@@ -11,20 +22,7 @@ struct ModelVariableRecord {
     std::string_view name, description;
     double start, min, max, nominal;
     int32_t index;
-};
-
-enum class Change { signal, state, startFlag, crossing };
-struct DiscreteVariable {
-    const char* name;
-    Change change;
-};
-struct HistoryVariable {
-    const char *name, *firstGuess;
-    int level;
-};
-struct StateEffect {
-    const char* state;
-    std::span<const char* const> derivatives;
+    Remembered remembered = {};
 };
 struct DefaultExperiment {
     double StopTime = 0, Increment = 0, Tolerance = 1e-4;
@@ -35,15 +33,13 @@ struct DefaultExperiment {
 struct ModelDescription {
     std::span<const ModelVariableRecord> (*variables)() = {};    // a constant table, or collected at first
     void (*equations)(ModelCallArguments&) = {};                 // one pass over the model
-    int relations = 0, predictedRelations = 0, whenClauses = 0, samples = 0, delays = 0, nonlinearSystems = 0;
+    int relations = 0, whenClauses = 0, samples = 0, delays = 0, nonlinearSystems = 0;
     int modelType = 0;
     bool stepEvents = false, analyticJacobian = false;
-    std::span<const DiscreteVariable> discreteVariables = {};    // name, and what a change sets
-    std::span<const HistoryVariable> solutionHistory = {};    // name, that of the first guess or null, level
-    std::span<const char* const> homotopyVariables = {};
-    std::span<const StateEffect> stateEffects = {};    // a state and what derivatives it changes; none: all
-    DefaultExperiment experiment = {};                 // of a run without a file
-    std::span<std::byte> memory = {};                  // what the model keeps from call to call
+    std::span<const std::vector<int>> stateEffects = {};           // the rates that each changes; none: all
+    DefaultExperiment experiment = {};                             // of a run without a file
+    std::span<std::byte> memory = {};                              // what the model keeps from call to call
     std::span<const std::span<std::byte>> (*keptValues)() = {};    // and more of it, which outlasts a reset
 };
 void useModel(const ModelDescription&);
+void useModel(const ModelDescription& (*describe)());    // asked when the model is set up

@@ -99,7 +99,7 @@ CarSystem::Pairs CarSystem::pairsOf(std::span<const Unknown> unknowns) {
 CarSystem::CarSystem(Car& car, const Design& design)
     : car(car),
       design(design),
-      unknowns(variablesOf(car.vehicle, design)),
+      unknowns(variablesOf(car.vehicle, design), initializes ? 0 : Demand::outputs),
       pairs(pairsOf(design.all.unknowns)),
       regularPairs(pairsOf(design.regular.unknowns)) {
     const size_t n = design.all.unknowns.size();
@@ -312,7 +312,7 @@ std::span<Real* const> CarSystem::variables() {
 }
 
 void CarSystem::solve(ModelCallArguments& call) {
-    unknowns.prepare(call, !initializes);
+    unknowns.prepare(call);
     BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
     const bool solved = passes.run(
         call, variables(), [&] { return pass(call); },

@@ -91,9 +91,11 @@ struct EngineBus : Component {
 
 struct EngineControlBus : Component {
     using Component::Component;
-    Boolean engineStart{"engineStart", "=true to start the engine", output(false, {.discrete = true})};
+    Boolean engineStart{"engineStart", "=true to start the engine",
+                        output(false, {.discrete = true, .change = Change::signal})};
     Real fuelCutOffReal{"fuelCutOffReal", "Fuel cut-off, 0 or 1 [1]", output()};
-    Boolean ignitionOn{"ignitionOn", "=true if the ignition is on", output(false, {.discrete = true})};
+    Boolean ignitionOn{"ignitionOn", "=true if the ignition is on",
+                       output(false, {.discrete = true, .change = Change::signal})};
     Real throttleAngle_1{"throttleAngle_1", "Throttle demand, 0 to 1 [1]", output()};
 };
 

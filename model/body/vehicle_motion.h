@@ -73,7 +73,7 @@ struct VehicleMotion : Component {
     Rotation revolute_z{"revolute_z"};
     struct Ground : GroundCoordinates {
         explicit Ground(const Name& name)
-            : GroundCoordinates(name, {2, 19},
+            : GroundCoordinates(name, {2, 19, Demand::auxiliaries},
                                 {.w = "normal.w",
                                  .z = "groundCoordinates.z_int",
                                  .s = "normal.s",

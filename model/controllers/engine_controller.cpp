@@ -127,7 +127,7 @@ void EngineController::decide() {
 // Whenever the idle control comes in.
 void EngineController::restartIdleIntegral() {
     IdleSpeedPID& pid = idleSpeedControl.PID_IdleThrottleDemand;
-    if (!whenFires(18, pid.resetSignal)) return;
+    if (!whenFires(idleControlComesIn, pid.resetSignal)) return;
     pid.restart();
     runningInstance().whenFired = 1;
 }

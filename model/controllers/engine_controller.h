@@ -28,7 +28,7 @@ struct RevLimiter : Component {
     Real redLineSource{"redLineSource.k", "Red line speed [rev/min]"};
     Real fuelReturnsBelow{"gain_MaxSpeedLowerLimit.k", "Speed per highest speed, lower limit [1]"};
     LookupTable<3, 2> table_TempMaxSpeed{"table_TempMaxSpeed", 59};
-    Toggle toggle_fuelCut{"toggle_fuelCut", computed(), {92, 95, 4}};
+    Toggle toggle_fuelCut{"toggle_fuelCut", computed(), {92, 95}};
     Real speed{"engineSpeed", "Speed of engine [rev/min]"};
     Real lowerLimit{"gain_MaxSpeedLowerLimit.y", "Speed at which the fuel comes back [rev/min]"};
 
@@ -130,6 +130,7 @@ struct EngineController : Component {
     Boolean notStarting{"ignition.not_Start.y", "=true while it is not"};
     Boolean started{"ignition.started", "=true while the ignition is on and the starter is off"};
     const OwnRelation idleControlIsOn = 112;
+    const OwnClause idleControlComesIn;
 
     void dependentParameters();
     // The coolant keeps its temperature, and so do speeds that follow from it.

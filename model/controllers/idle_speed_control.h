@@ -144,7 +144,7 @@ struct IdleSpeedControl : Component {
 
     // throttle demand, and when it is needed
     IdleSpeedPID PID_IdleThrottleDemand{"PID_IdleThrottleDemand"};
-    Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05), {93, 94, 6}};
+    Toggle toggle_IdleSpeed{"toggle_IdleSpeed", parameter(0.05), {93, 94}};
     Real idleSpeed{"add_HighAccelBoostTemperature.u2", "Idle speed by temperature [rev/min]"};
     Real target{"add_HighAccelBoostTemperature.y", "Idle speed with its boost [rev/min]"};
     Real lowerLimit{"less_IdleUpperLimit.u2", "Speed below which the engine needs the control [rev/min]"};

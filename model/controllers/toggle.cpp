@@ -81,10 +81,10 @@ void Toggle::wait() {
     delay.u = pre(T2.waitStep.newActive);
     delay.delaySignal = pre(delay.delaySignal);
     delay.t_next = pre(delay.t_next);
-    const bool begins = whenFires(numbers.clause, delay.u), ends = whenFires(numbers.clause + 1, !delay.u);
-    if (begins || ends) {
-        delay.delaySignal = begins;
-        delay.t_next = runningInstance().modelTime + (begins ? double(delay.delayTime) : -1);
+    const bool hasBegun = whenFires(begins, delay.u), hasEnded = whenFires(ends, !delay.u);
+    if (hasBegun || hasEnded) {
+        delay.delaySignal = hasBegun;
+        delay.t_next = runningInstance().modelTime + (hasBegun ? double(delay.delayTime) : -1);
     }
     int isOver = delay.delaySignal && delay.y;
     if (delay.delaySignal) modelTimeEvent(delay.t_next, isOver);
@@ -100,9 +100,9 @@ void Toggle::change(bool set, bool reset) {
     u1 = set;
     u2 = reset;
     mayLeaveTrue = reset && dwellTimeIsOver;
-    leavesTrue = isOn && greater(numbers.leavesTrue, mayLeaveTrue, double(offThreshold));
+    leavesTrue = isOn && greater(relations.leavesTrue, mayLeaveTrue, double(offThreshold));
     mayLeaveFalse = set && dwellTimeIsOver;
-    T2.begins = isOff && greater(numbers.leavesFalse, mayLeaveFalse, double(onThreshold));
+    T2.begins = isOff && greater(relations.leavesFalse, mayLeaveFalse, double(onThreshold));
 
     True.newActive = T2.ends || (isOn && !leavesTrue);
     False.newActive = leavesTrue || (isOff && !T2.begins);

@@ -4,18 +4,16 @@
 // Switches on and off again by two conditions. Before each change it stays as it is for a minimum time, and
 // on the way to "on" it waits.
 struct Toggle : Component {
-    // Relations of its changes, and the first of two when-clauses of the waiting.
-    struct Numbers {
+    struct Relations {
         OwnRelation leavesTrue, leavesFalse;
-        int clause;
     };
-    Toggle(const Name& name, const Given& minimumTime, const Numbers& numbers)
+    Toggle(const Name& name, const Given& minimumTime, const Relations& relations)
         : Component(name),
-          numbers(numbers),
+          relations(relations),
           minimumTime("minimumTime", "Shortest time between two changes [s]", minimumTime) {
         nameSteps();
     }
-    const Numbers numbers;
+    const Relations relations;
 
     Real minimumTime;
     Real onThreshold{"onThreshold", "Value of a condition from which on the toggle switches on [1]",
@@ -37,14 +35,16 @@ struct Toggle : Component {
     // steps and the transitions between them
     struct Step : Component {
         Step(const Name& name, bool active)
-            : Component(name), newActive("newActive", "=true if the step is active next", discrete(active)) {}
+            : Component(name),
+              newActive("newActive", "=true if the step is active next",
+                        discrete(active, Change::startFlag)) {}
         Boolean newActive;
         Boolean oldActive{"oldActive", "=true if the step was active before", discrete()};
     };
     Step False{"False", true};
     Step True{"True", false};
-    Boolean isOff{"False.outPort[1].available", "=true if the toggle is off", discrete()};
-    Boolean isOn{"True.outPort[1].available", "=true if the toggle is on", discrete()};
+    Boolean isOff{"False.outPort[1].available", "=true if the toggle is off", discrete(Change::state)};
+    Boolean isOn{"True.outPort[1].available", "=true if the toggle is on", discrete(Change::state)};
     Real mayLeaveTrue{"T1.localCondition", "=1 if the toggle may switch off [1]"};
     Real mayLeaveFalse{"and1.y", "=1 if the toggle may switch on [1]"};
     Boolean leavesTrue{"T1.enableFire", "=true if the toggle may switch off", discrete()};
@@ -59,8 +59,9 @@ struct Toggle : Component {
             using Component::Component;
             Real delayTime{"delayTime", "Time to wait [s]"};
             Boolean u{"u", "=true while the toggle waits", discrete()};
-            Boolean delaySignal{"delaySignal", "=true if the end of the waiting is planned", discrete()};
-            Real t_next{"t_next", "Time at which the waiting ends [s]", discrete(-1)};
+            Boolean delaySignal{"delaySignal", "=true if the end of the waiting is planned",
+                                discrete(Change::state)};
+            Real t_next{"t_next", "Time at which the waiting ends [s]", discrete(-1, Change::state)};
             Boolean y{"y", "=true when the waiting is over", discrete()};
         } onDelay{"onDelay"};
     } T2{"T2"};
@@ -74,6 +75,7 @@ struct Toggle : Component {
     void change(bool set, bool reset);
 
 private:
+    const OwnClause begins, ends;    // of the waiting
     void nameSteps() const;
     void wait();
 };

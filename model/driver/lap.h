@@ -3,7 +3,7 @@
 
 // Counts the laps, by the place on the road right under the chassis.
 struct Lap : GroundCoordinates {
-    explicit Lap(const Name& name) : GroundCoordinates(name, {0, 20}, {.z = "z"}) {}
+    explicit Lap(const Name& name) : GroundCoordinates(name, {0, 20, Demand::auxiliaries}, {.z = "z"}) {}
 
     Integer startLapNumber{"startLapNumber", "Number of the first lap", parameter(1)};
     Integer nLap{"nLap", "Number of the lap"};

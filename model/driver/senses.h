@@ -16,7 +16,7 @@ struct Senses : Component {
         Real realFalse{"booleanToReal.realFalse", "Signal while no gear is engaged [1]", parameter(0)};
         Real output{"gearEngagedOutput", "Signal of an engaged gear [1]"};
     } gearEngagedRouting{"gearEngagedRouting"};
-    GroundPath groundCoordinates{"groundCoordinates", {1, 12}, {}, {0, 20}, {0, 1, 2}};
+    GroundPath groundCoordinates{"groundCoordinates", {1, 12}, {}, {0, 20, Demand::auxiliaries}, {0, 1, 2}};
     RealVector der_rG_0{Label("groundCoordinates.rG_0").der(1),
                         "Place on the road, resolved in world frame [m]"};
     RealVector groundNormal{"headingVector.groundNormal", "Normal of the road, resolved in world frame [1]",

@@ -18,6 +18,13 @@ std::array<std::span<double>, 3> ComponentVectors::keptValues() {
     return {own[int(Kind::kept)], own[int(Kind::state)], own[int(Kind::input)]};
 }
 
+int ComponentVectors::stateIndex(const Variable& variable) const {
+    const std::vector<double>& states = own[int(Kind::state)];
+    const ptrdiff_t index = placeOf(variable) - states.data();
+    if (index >= 0 && size_t(index) < states.size()) return int(index);
+    throw std::logic_error(nameOf(variable) + " is no state");
+}
+
 void ComponentVectors::startAnew() {
     for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
 }
@@ -26,6 +33,8 @@ std::vector<ModelVariableRecord> ComponentVectors::records() const {
     std::vector<ModelVariableRecord> records;
     records.reserve(declarations.variables.size());
     for (size_t i = 0; i < declarations.variables.size(); i++) records.push_back(declarations.record(i));
+    for (const auto& [variable, remembered] : declarations.remembered)
+        records[variable].remembered = remembered;
     return records;
 }
 

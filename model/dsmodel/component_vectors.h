@@ -11,6 +11,9 @@ public:
     explicit ComponentVectors(Declarations& declarations);
     std::vector<ModelVariableRecord> records() const;
 
+    size_t states() const { return own[int(Kind::state)].size(); }
+    int stateIndex(const Variable& variable) const;    // refuses other variables
+
     // What the block doesn't hold.
     std::array<std::span<double>, 3> keptValues();
 

@@ -75,7 +75,8 @@ static void scaleStep(CrossingPrediction& p, ModelCallArguments& call, double fa
     for (int i = 0; i < scaledCount; i++) call.F[i] *= factor;
 }
 
-void modelCrossingPredict(ModelCallArguments& call, int pairs, int scaledCount) {
+void modelCrossingPredict(ModelCallArguments& call, int scaledCount) {
+    const int pairs = int(call.instance.relations.size());
     CrossingPrediction& p = call.instance.prediction;
     const double t = call.instance.modelTime;
     const bool isNew = p.now.size() != size_t(2 * pairs);

@@ -4,5 +4,5 @@
 // Integrators with a fixed step cannot search for a crossing. After a completed call this predicts the next
 // one: DUSER[Duser::stepFactor] shortens the step that leads there, and lengthens the one after it, so that
 // both together make two steps. The first `scaledCount` derivatives take the factor too, for an integrator
-// that knows nothing of it. `pairs` relations are observed.
-void modelCrossingPredict(ModelCallArguments& call, int pairs, int scaledCount);
+// that knows nothing of it.
+void modelCrossingPredict(ModelCallArguments& call, int scaledCount);

@@ -198,8 +198,7 @@ static void predictCrossings(ModelCallArguments& call, int levelBefore) {
                                 (levelBefore < Demand::derivatives || call.instance.eventModeWord ||
                                  call.demandLevel == Demand::crossings);
     const bool scaled = call.IUSER[Iuser::prediction] == 1 && newDerivatives;
-    modelCrossingPredict(call, call.model->description.predictedRelations,
-                         scaled ? int(call.model->stateEffects.size()) : 0);
+    modelCrossingPredict(call, scaled ? int(call.model->stateEffects.size()) : 0);
 }
 
 static void finishCall(ModelCallArguments& call, int levelBefore, const SolutionHistory& before) {

@@ -1,7 +1,7 @@
 #pragma once
 #include "array_records.h"
 #include "dsmodel/model_in_use.h"
-#include <array>
+#include <vector>
 
 // The state of the model that runs. There is one; who has several models exchanges it.
 ModelInstance& modelInstance();
@@ -26,7 +26,7 @@ struct ExternalObjectSlot {
     void* object = nullptr;
     void (*destructor)(void* object) = nullptr;
 };
-using ExternalObjects = std::array<ExternalObjectSlot, 64>;
+using ExternalObjects = std::vector<ExternalObjectSlot>;    // it grows with the numbers in use
 ExternalObjects& modelExternalObjects();
 void modelDestroyExternalObjects();
 

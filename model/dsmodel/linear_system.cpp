@@ -18,7 +18,7 @@ static bool solveRegular(const double* A, std::array<double, 3>& b) {
 }
 
 bool LinearSystem::solve(ModelCallArguments& call, const double* A, std::array<double, 3> b) {
-    unknowns.prepare(call, numbers.simulation);
+    unknowns.prepare(call);
     if (solveRegular(A, b)) {
         unknowns.set(b);
         return true;

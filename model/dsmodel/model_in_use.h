@@ -14,7 +14,7 @@ inline double& elementAt(const ModelCallArguments& call, const VariablePlace& pl
 }
 double valueAt(const ModelCallArguments& call, const VariablePlace& place);
 
-// A model that is ready to run: the variables of its lists are found.
+// A model that is ready to run, with the places of what the runtime remembers.
 struct ModelInUse {
     struct Discrete {
         std::string name;
@@ -23,15 +23,14 @@ struct ModelInUse {
         double start;
     };
     struct History {
-        VariablePlace place, firstGuess;
+        VariablePlace place;
         int level;
     };
 
     ModelDescription description;
-    std::vector<Discrete> discreteVariables;
-    std::vector<History> solutionHistory;
-    std::vector<VariablePlace> homotopyVariables;
-    std::vector<std::vector<int>> stateEffects;    // of each state the derivatives that it changes; none: all
-    std::string unknownName;                       // in a list, but no variable has it: the model cannot run
+    std::vector<Discrete> discreteVariables = {};
+    std::vector<History> solutionHistory = {};
+    std::vector<VariablePlace> homotopyVariables = {};
+    std::vector<std::vector<int>> stateEffects = {};    // by state
 };
 ModelInUse prepareModel(const ModelDescription& description);

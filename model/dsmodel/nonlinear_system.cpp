@@ -232,9 +232,12 @@ static std::string tagOf(const char* section, int number) {
 
 NonlinearSystem::NonlinearSystem(const SystemNumbers& numbers, const std::vector<Real*>& unknowns)
     : numbers(numbers),
-      unknowns(unknowns),
+      unknowns(unknowns, numbers.solvedAt(), numbers.initialization),
       initializationTag(tagOf("initialization", numbers.initialization)),
-      simulationTag(tagOf("simulation", numbers.simulation - inInitialization)) {}
+      simulationTag(tagOf("simulation", numbers.simulation - inInitialization)) {
+    for (const int number : {numbers.initialization, numbers.simulation})
+        if (number) claim(Numbered::nonlinearSystem, number, 1);
+}
 
 // While the states are varied, each search starts where the system was before and looks for the residuals
 // that were left there. So differences show the states' influence alone.
@@ -262,7 +265,7 @@ bool NonlinearSystem::solve(ModelCallArguments& call, const ResidualsAndJacobian
                      "needs to be increased");
         return fail();
     }
-    unknowns.prepare(call, numbers.simulation);
+    unknowns.prepare(call);
 
     NonlinearMemory& memory = m.nonlinearMemory[number - 1];
     if (memory.initCount != m.initCount) memory = {.initCount = m.initCount};

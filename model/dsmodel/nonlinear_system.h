@@ -17,14 +17,16 @@ private:
     void (*evaluate)(const void*, double*, double*);
 };
 
-// The number of a system in the initialization and that in the simulation. 0: it is not solved there.
+// The number of a system in the initialization and that in the simulation, 0 where it is not solved, and the
+// level that solves it.
 struct SystemNumbers {
-    int initialization = 0, simulation = 0;
+    int initialization = 0, simulation = 0, level = Demand::outputs;
+    int solvedAt() const { return simulation ? level : 0; }
 };
 constexpr int inInitialization = 7;    // so many nonlinear systems; the simulation counts on
 
 // Up to three nonlinear equations. The initialization starts from the present values of the unknowns, the
-// simulation from their last accepted ones, which the model must keep a history of.
+// simulation from their last accepted ones.
 class NonlinearSystem {
 public:
     NonlinearSystem(const SystemNumbers& numbers, const std::vector<Real*>& unknowns);

@@ -3,26 +3,23 @@
 #include <algorithm>
 #include <stdexcept>
 
-static const VariablePlace& placeIn(const ModelInUse::Discrete& entry) { return entry.place; }
-static const VariablePlace& placeIn(const ModelInUse::History& entry) { return entry.place; }
-
 template <class Entry>
-static int find(const std::vector<Entry>& list, const Variable& variable, const char* nameOfList) {
+static int find(const std::vector<Entry>& list, const Variable& variable, const char* missing) {
     const auto isIt = [&, call = runningCall()](const Entry& entry) {
-        return &elementAt(*call, placeIn(entry)) == placeOf(variable);
+        return &elementAt(*call, entry.place) == placeOf(variable);
     };
     const auto found = std::ranges::find_if(list, isIt);
-    if (found == list.end())
-        throw std::logic_error(nameOf(variable) + " is not among the " + nameOfList + " of the model");
+    if (found == list.end()) throw std::logic_error(nameOf(variable) + missing);
     return int(found - list.begin());
 }
 
 double preValue(const Variable& variable) {
     const ModelCallArguments* const call = runningCall();
     if (!call) return *placeOf(variable);
-    const int i = find(call->model->discreteVariables, variable, "discrete variables");
+    const int i =
+        find(call->model->discreteVariables, variable, " is read with pre(), but declared without a Change");
     return call->model->discreteVariables[i].place.sign * call->instance.preValues[i].value;
 }
 int solutionIndex(const Variable& variable) {
-    return find(runningCall()->model->solutionHistory, variable, "variables with a solution history");
+    return find(runningCall()->model->solutionHistory, variable, " is no unknown of the simulation");
 }

@@ -130,6 +130,6 @@ bool modelRelationCrossing(RelationNumber number, const Side& left, Is is, const
     return modelRelationCrossing(*call, number, left.value, is, right.value, text, difference);
 }
 
-bool whenFires(int clause, bool condition) {
+bool whenFires(const OwnClause& clause, bool condition) {
     return runningCall() && whenFires(*runningCall(), clause, condition);
 }

@@ -43,7 +43,7 @@ private:
 
 // For components, in the call that runs just now. Outside of calls it is a plain comparison.
 bool relation(RelationNumber number, const Side& left, Is is, const Side& right);
-bool whenFires(int clause, bool condition);    // never outside of calls
+bool whenFires(const OwnClause& clause, bool condition);    // never outside of calls
 bool modelRelationCrossing(RelationNumber number, const Side& left, Is is, const Side& right);
 inline bool greater(RelationNumber number, const Side& left, const Side& right) {
     return relation(number, left, Is::greater, right);

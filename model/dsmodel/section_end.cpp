@@ -52,7 +52,7 @@ void guessSolutions(ModelCallArguments& call) {
     SolutionHistory& history = call.instance.history;
     history.times = history.auxiliaryTimes = {};
     for (size_t i = 0; i < history.solutions.size(); i++) {
-        const double guess = valueAt(call, call.model->solutionHistory[i].firstGuess);
+        const double guess = valueAt(call, call.model->solutionHistory[i].place);
         history.solutions[i] = {guess, guess};
     }
 }

@@ -1,7 +1,16 @@
 #include "dsmodel/unknowns.h"
 #include "dsmodel/pre_values.h"
+#include "variables/declarations.h"
 
-void Unknowns::prepare(const ModelCallArguments& call, bool withHistory) {
+Unknowns::Unknowns(const std::vector<Real*>& variables, int solvedAt, bool atStart)
+    : variables(variables), withHistory(solvedAt) {
+    for (const Real* variable : variables) {
+        if (solvedAt) remembered(*variable).solvedAt = uint8_t(solvedAt);
+        if (atStart) remembered(*variable).atStart = true;
+    }
+}
+
+void Unknowns::prepare(const ModelCallArguments& call) {
     if (!places.empty()) return;
     for (const Real* variable : variables) {
         fullNames.push_back(listedNameOf(*variable));

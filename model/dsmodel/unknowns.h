@@ -3,11 +3,12 @@
 #include "variables/variables.h"
 #include <vector>
 
-// The unknowns of a small system of equations, with their names for reports and their last solutions.
+// The unknowns of a system of equations, with their names for reports and their last solutions.
 class Unknowns {
 public:
-    Unknowns(const std::vector<Real*>& variables) : variables(variables) {}
-    void prepare(const ModelCallArguments& call, bool withHistory);    // before the first use in a call
+    // solvedAt is their level in the simulation, 0 without one. atStart: a homotopy may lead to them.
+    Unknowns(const std::vector<Real*>& variables, int solvedAt, bool atStart = false);
+    void prepare(const ModelCallArguments& call);    // before the first use in a call
     int count() const { return int(variables.size()); }
     const char* const* names() const { return nameList.data(); }
 
@@ -21,6 +22,7 @@ public:
 
 private:
     std::vector<Real*> variables;
+    const bool withHistory;
     std::vector<std::string> fullNames;
     std::vector<const char*> nameList;
     std::vector<int> places;    // in the history

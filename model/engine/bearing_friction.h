@@ -12,9 +12,9 @@ struct BearingFriction : Component {
     Integer mode{
         "mode",
         "Mode of friction (-1: backward sliding, 0: stuck, 1: forward sliding, 2: inactive, 3: unknown)",
-        discrete(unknown)};
-    Boolean startForward{"startForward", "=true when forward sliding begins", discrete()};
-    Boolean startBackward{"startBackward", "=true when backward sliding begins", discrete()};
+        discrete(unknown, Change::state)};
+    Boolean startForward{"startForward", "=true when forward sliding begins", discrete(Change::startFlag)};
+    Boolean startBackward{"startBackward", "=true when backward sliding begins", discrete(Change::startFlag)};
     Boolean locked{"locked", "=true while the bearing sticks", discrete()};
     Real u{"u", "Sliding friction by the speed, before its sign [N.m]"};
     Real sa{"sa", "Path parameter of the friction curve"};

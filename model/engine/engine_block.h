@@ -69,4 +69,7 @@ struct EngineBlock : Casing {
 
     void dependentParameters(double crankLength, const SystemMass& system, const World& world);
     void warn(double temperature) const;    // once, when it becomes too hot
+
+private:
+    const OwnClause isTooHot;
 };

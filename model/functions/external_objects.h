@@ -13,9 +13,7 @@ template <class Object> Object* objectIn(int slot) {
 // otherwise that one stays.
 int constructObject(int slot, bool recreate, void (*destructor)(void*), const auto& create) {
     auto& slots = modelExternalObjects();
-    if (slot < 0 || size_t(slot) >= slots.size())
-        failedAssertion("(slot>=0)&&(slot<" + std::to_string(slots.size()) + ")",
-                        "No such place for an external object: ExternalObjects says how many there are");
+    if (size_t(slot) >= slots.size()) slots.resize(slot + 1);
     ExternalObjectSlot& s = slots[slot];
     if (!s.destructor)
         s.object = nullptr;

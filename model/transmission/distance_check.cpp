@@ -20,14 +20,14 @@ void DistanceCheck::check(const RealVector& second) {
         r_0.z, R, offset, second.x, second.y, second.z);
     gap = r_0 + resolve1(R, offset) - second;
     distance = squareRoot(dot(gap, gap), square);
-    const bool tooFar = greater(numbers.relation, {distance, RootOf{square}}, tol);
+    const bool tooFar = greater(isTooFar, {distance, RootOf{square}}, tol);
     condition = tooFar || pre(condition);
 }
 
 void DistanceCheck::warn(const char* component) const {
     ModelCallArguments* const call = runningCall();
     const bool atStart = condition && call && initial(*call);
-    if (!whenFires(numbers.clause, condition) && !atStart) return;
+    if (!whenFires(warns, condition) && !atStart) return;
     modelMessage("\n WARNING!: the distance between connectors is larger than the defined tolerance");
     modelMessage(std::string(" The distance became too great at time ") +
                  RealToString(runningInstance().modelTime, 1, 0));

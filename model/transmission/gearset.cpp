@@ -15,9 +15,10 @@ void ZeroGearClutch::connect() {
     const ModelCallArguments* const call = runningCall();
     const bool closed = command != 0, wasFree = pre(free);
     afterInitial = !call || !call->instance.initCallWord;
-    const bool closes = whenFires(0, closed && wasFree), opens = whenFires(1, !closed && !wasFree),
-               starts = whenFires(2, afterInitial);
-    if (!closes && !opens && !starts) return;
+    const bool hasClosed = whenFires(closes, closed && wasFree),
+               hasOpened = whenFires(opens, !closed && !wasFree),
+               hasStarted = whenFires(starts, afterInitial);
+    if (!hasClosed && !hasOpened && !hasStarted) return;
 
     // A run that starts in neutral has opened long ago.
     const double time = runningInstance().modelTime;

@@ -32,8 +32,8 @@ struct ZeroGearClutch : Component {
 
     Real shiftTime{"shiftTime", "Time to open or close [s]", parameter(0.1)};
     Real command{"command", "=1 to close the clutch, =0 in neutral [1]"};
-    Boolean free{"free", "=true while the clutch is open", discrete()};
-    Boolean afterInitial{"afterInitial", "=true after the initialization", discrete()};
+    Boolean free{"free", "=true while the clutch is open", discrete(Change::state)};
+    Boolean afterInitial{"afterInitial", "=true after the initialization", discrete(Change::state)};
     Real startTime{"startTime", "Time at which it began to open or close [s]", discrete(-0.1)};
     Real tauHold{"tauHold", "Torque when it began to open [N.m]", discrete()};
     Real aClose{"aClose", "Acceleration of the slip while it closes [rad/s2]", discrete()};
@@ -53,6 +53,7 @@ struct ZeroGearClutch : Component {
 
 private:
     const OwnRelation isClosing = 77;
+    const OwnClause closes, opens, starts;
 };
 
 // How the parts of the gearset accelerate, and the torques that this takes on both shafts and the housing.
@@ -115,10 +116,8 @@ struct Gearset : Component {
     Bearing bearing{"bearing", parameter(), parameter(0.2)};
     Frame inputFrame{"inputShaft.frame_a"};
     PointAcceleration inputAcceleration{"inputShaft.frame_a.r_0"};
-    DistanceCheck bearingCheck{
-        "bearing.distanceCheck", inputFrame, {.relation = 111, .clause = 10}, 0.1, parameter(0.0)};
-    DistanceCheck distanceCheck{
-        "distanceCheck", inputFrame, {.relation = 110, .clause = 8}, 0.01, parameter(0.25, 0, -0.1)};
+    DistanceCheck bearingCheck{"bearing.distanceCheck", inputFrame, 111, 0.1, parameter(0.0)};
+    DistanceCheck distanceCheck{"distanceCheck", inputFrame, 110, 0.01, parameter(0.25, 0, -0.1)};
 
     // The objects of the loss tables come between the first two steps.
     void dependentParameters(const SystemMass& system, const World& world);

@@ -21,6 +21,9 @@ struct Declaration {
     uint8_t order : 4, described : 4;    // how often name and description are to be derived
 };
 
+// What the runtime is to remember of a variable. The components say it before they are bound.
+Remembered& remembered(const Variable& variable);
+
 // Takes the declarations of all components that are constructed while it lives.
 struct Declarations {
     Declarations();
@@ -71,6 +74,9 @@ struct Declarations {
     mutable TextMemory texts;
     std::vector<Kept*> kept;
     std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
+    int last(Numbered what) const;                         // the highest of these numbers
+    int whenClauses = 0;
+    std::map<size_t, Remembered> remembered;    // by variable, of those that have some
     struct Copy {
         size_t declaration;
         const Variable* variable;

@@ -3,7 +3,7 @@
 
 // Numbers under which the model keeps something for one component. Another component with one of them would
 // spoil its results without a message, so it is refused.
-enum class Numbered { relation, table };
+enum class Numbered { relation, table, nonlinearSystem };
 void claim(Numbered what, int first, int count);
 
 // A number that a component owns. Only OwnNumber gives it.
@@ -35,3 +35,13 @@ template <int count> using OwnRelations = OwnNumber<Numbered::relation, count>;
 template <int count> using OwnTables = OwnNumber<Numbered::table, count>;
 using OwnRelation = OwnRelations<1>;
 using OwnTable = OwnTables<1>;
+
+// A when-clause of a component. Nobody sees its number.
+class OwnClause {
+public:
+    OwnClause();
+    operator int() const { return number; }
+
+private:
+    const int number;
+};

@@ -5,13 +5,16 @@
 #include "messages/numbered_messages.h"
 #include "signals/initial_variables.h"
 #include <cmath>
+#include <functional>
 #include <limits>
 #include <new>
-#include <optional>
 
-static std::optional<ModelDescription> chosenModel;
+static std::function<const ModelDescription&()> chosenModel;
 
-void useModel(const ModelDescription& model) { chosenModel = model; }
+void useModel(const ModelDescription& (*describe)()) { chosenModel = describe; }
+void useModel(const ModelDescription& model) {
+    chosenModel = [model]() -> const ModelDescription& { return model; };
+}
 
 // A vector that had the size before stays where it is: the model may know its place.
 static void layOut(BlockVectors& v, const ModelInformation& m) {
@@ -68,18 +71,16 @@ static int defineVariables(BlockState& block, ModelSetup& setup) {
     return 0;
 }
 
-// What the model says of itself. It must be possible, and name only variables that exist.
+// What the model says of itself must be possible.
 static int inquire(BlockState& block) {
     if (!chosenModel) return dserrFormat(2, "There is no model to set up.\n"), 1;
-    ModelInformation& m = block.description.information = modelInformation(*chosenModel);
+    const ModelDescription& model = chosenModel();
+    ModelInformation& m = block.description.information = modelInformation(model);
     if (block.callbacks.stepEventWanted) m.INFO[Info::stepEvents] = 1;
     if (checkInformation(m, block.description.block.name)) return 1;
 
-    block.model = prepareModel(*chosenModel);
-    if (block.model.unknownName.empty()) return 0;
-    dserrFormat(2, "The model refers to \"%s\", which is none of its variables.\n", {}, {},
-                {block.model.unknownName});
-    return 1;
+    block.model = prepareModel(model);
+    return 0;
 }
 
 static ModelSetup sizesOf(const ModelInformation& m) {

@@ -22,11 +22,10 @@ struct AcceleratingCar : CornersInMotion {
     Gearset& gearset = vehicle.transmission.gearset;
 
     std::array<int, 13> IUSER{};
-    std::vector<double> Z = std::vector<double>(234);
+    std::vector<double> Z = std::vector<double>(2 * instance.relations.size());
     ModelCallArguments call{.Z = Z.data(), .IUSER = IUSER.data(), .instance = instance};
 
     AcceleratingCar() {
-        instance.relations.resize(117);
         instance.initCallWord = 0;
         bearing.mode = BearingFriction::forward;
         bearing.startForward = true;

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 TEST(CarBehindBlockCalls, SetsUpAndStarts) {
-    ModelUnderTest car(carModel);
+    ModelUnderTest car(carModel());
     ASSERT_EQ(car.setUp(), 0) << car.messages;
     EXPECT_EQ(car.start(), 0) << car.messages;
     EXPECT_GE(car.runs, 2);

@@ -22,7 +22,7 @@ public:
                                .nInterval = int(settings.stopTime / settings.interval + 0.5),
                                .Tolerance = settings.tolerance,
                                .Algorithm = settings.algorithm};
-        for (const ModelVariableRecord& r : carModel.variables()) {
+        for (const ModelVariableRecord& r : carModel().variables()) {
             const auto parameter = settings.parameters.find(std::string(r.name));
             if (parameter != settings.parameters.end()) blockVectors().DP[r.index] = parameter->second;
             if ((r.flags & 7) == int(Kind::state) && r.nominal != 0) instance.run.xScale[r.index] = r.nominal;

@@ -82,17 +82,18 @@ static void equations(ModelCallArguments& call) {
     });
 }
 
-const ModelDescription driveBench{
-    .variables = [] { return std::span<const ModelVariableRecord>(theCar().records); },
-    .equations = [](ModelCallArguments& call) { theCar().vectors.run(call, [&] { equations(call); }); },
-    .relations = 117,
-    .predictedRelations = 112,
-    .whenClauses = 19,
-    .delays = carModel.delays,
-    .discreteVariables = discreteVariables};
+ModelDescription carWith(void (*equations)(ModelCallArguments&)) {
+    ModelDescription model = carModel();
+    model.equations = equations;
+    model.stateEffects = {};
+    return model;
+}
+ModelDescription driveBench() {
+    return carWith([](ModelCallArguments& call) { theCar().vectors.run(call, [&] { equations(call); }); });
+}
 
 BenchRun::BenchRun(const BenchSettings& s, double stopTime, int intervals)
-    : BenchRun((setBench(s), driveBench), stopTime, intervals) {}
+    : BenchRun((setBench(s), driveBench()), stopTime, intervals) {}
 BenchRun::BenchRun(const ModelDescription& model, double stopTime, int intervals) : RunOfModel(model) {
     experiment = {.StopTime = stopTime, .nInterval = intervals, .Tolerance = 1e-8, .Algorithm = 4};
 }

@@ -16,7 +16,8 @@ struct BenchSettings {
 };
 
 // Powertrain and engine control of the car while the chassis rests.
-extern const ModelDescription driveBench;
+ModelDescription driveBench();
+ModelDescription carWith(void (*equations)(ModelCallArguments&));    // in place of its own
 
 void setBench(const BenchSettings& settings);
 

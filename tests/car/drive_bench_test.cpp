@@ -69,9 +69,9 @@ TEST_F(DriveBench, ComesToRestWithoutIgnition) {
 // stay connected.
 TEST(DriveBenchStart, GoesOnFromKnownValues) {
     setBench({.gear = 0, .engine = 1600});
-    ModelWithVectors first(driveBench);
+    ModelWithVectors first(driveBench());
     ASSERT_EQ(first.evaluate(Demand::initialization), 0);
-    ModelWithVectors second(driveBench);
+    ModelWithVectors second(driveBench());
     second.X = first.X;
     second.IUSER[Iuser::knownValues] = 1;
     ASSERT_EQ(second.evaluate(Demand::initialization), 0);

@@ -13,7 +13,7 @@
 
 class DriverAtTheStart : public testing::Test {
 protected:
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     Car& car = theCar().car;
     Driver& driver = car.driver;
     DriverEnvironment& environment = car.vehicle.driverEnvironment;
@@ -327,17 +327,10 @@ struct SmallCar {
     }
 };
 
-const ModelDescription smallCar{
-    .variables = [] { return std::span<const ModelVariableRecord>(theCar().records); },
-    .equations =
-        [](ModelCallArguments& call) { theCar().vectors.run(call, [&] { SmallCar::equations(call); }); },
-    .relations = carModel.relations,
-    .predictedRelations = carModel.predictedRelations,
-    .whenClauses = carModel.whenClauses,
-    .delays = carModel.delays,
-    .nonlinearSystems = carModel.nonlinearSystems,
-    .discreteVariables = carModel.discreteVariables,
-    .solutionHistory = carModel.solutionHistory};
+ModelDescription smallCar() {
+    return carWith(
+        [](ModelCallArguments& call) { theCar().vectors.run(call, [&] { SmallCar::equations(call); }); });
+}
 
 const char *const across = "driver.gearClutchControl.sensedState.w", *const steering =
                                                                          "driver.summary.steering";
@@ -347,7 +340,7 @@ const char *const across = "driver.gearClutchControl.sensedState.w", *const stee
 TEST(SmallCar, IsDrivenRoundTheCircle) {
     SmallCar::w_start = 0;
     SmallCar::v_start = 10;
-    BenchRun run(smallCar, 15, 300);
+    BenchRun run(smallCar(), 15, 300);
     run.experiment.Algorithm = Method::DASSL;
     ASSERT_EQ(run.simulate(), RunStatus::ended) << run.messages;
     EXPECT_NEAR(run.lowest(across), -0.358, 0.0005);
@@ -362,7 +355,7 @@ TEST(SmallCar, IsDrivenRoundTheCircle) {
 TEST(SmallCar, ComesBackToTheLine) {
     SmallCar::w_start = 0.5;
     SmallCar::v_start = 5;
-    BenchRun run(smallCar, 8, 100);
+    BenchRun run(smallCar(), 8, 100);
     ASSERT_EQ(run.simulate(), RunStatus::ended) << run.messages;
     EXPECT_LE(run.highest(across), 0.5 + 1e-9);
     EXPECT_NEAR(run.at(8, across), 0.0067, 0.01);

@@ -83,9 +83,8 @@ TEST_F(EngineControl, KeepsTheThrottleWithinOtherLimits) {
 TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
     model.parameters();
     std::array<int, 13> IUSER{};
-    std::array<double, 234> Z;
+    std::vector<double> Z(2 * model.instance.relations.size());
     ModelCallArguments call{.Z = Z.data(), .IUSER = IUSER.data(), .instance = model.instance};
-    model.instance.relations.resize(117);
     model.instance.eventModeWord = 1;
     const RunningCall now(call);
     pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;

@@ -56,7 +56,7 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
 
         EXPECT_EQ(start(final), unchanged);
         const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
-        blockVectors().DP[std::ranges::find_if(carModel.variables(), isIt)->index] = value;
+        blockVectors().DP[std::ranges::find_if(carModel().variables(), isIt)->index] = value;
         simIUSER()[Iuser::restartCounter]++;
         ivpPassEvent();
         const std::vector<double> expected = derivatives();

@@ -9,7 +9,7 @@
 // Dampers, springs, the anti-roll bar, steering and brakes in calls of the whole model.
 class InboardInTheModel : public testing::Test {
 protected:
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     Vehicle& vehicle = theCar().car.vehicle;
 
     std::vector<double> forces() const {

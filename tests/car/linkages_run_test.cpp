@@ -9,7 +9,7 @@
 // The linkages in calls of the whole model.
 class LinkagesInTheModel : public testing::Test {
 protected:
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     Vehicle& vehicle = theCar().car.vehicle;
     SuspensionLinkage& corner = vehicle.frontAxle.leftLinkage;
     const Frame& carrier = corner.upright.upright.hubBearing_2.wheelCarrier;
@@ -109,7 +109,7 @@ TEST_F(LinkagesInTheModel, ReportOpenLoopsAtEventsOnly) {
 TEST_F(LinkagesInTheModel, GoOnFromKnownValues) {
     // The file that they come from does not say which solutions the loops had.
     const std::vector<double> known = model.X;
-    model = ModelWithVectors{carModel};
+    model = ModelWithVectors{carModel()};
     model.X = known;
     model.IUSER[Iuser::knownValues] = 1;
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);

@@ -17,7 +17,7 @@
 // What is known of the whole car once it stands: its masses, and what it shows of its frames.
 class ShownCar : public testing::Test {
 protected:
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     Car& car = theCar().car;
     Vehicle& vehicle = car.vehicle;
 

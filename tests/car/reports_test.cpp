@@ -42,9 +42,9 @@ TEST(ReportsOfTheCar, NameCallsAndVariables) {
          "sqrt ((" + carrier + "[1, 2]*" + normal + "[3]-" + carrier + "[1, 3]*" + normal + "[2])*("},
     };
     for (const auto& [parameter, value, report] : cases) {
-        ModelUnderTest car(carModel);
+        ModelUnderTest car(carModel());
         ASSERT_EQ(car.setUp(), 0);
-        for (const ModelVariableRecord& r : carModel.variables())
+        for (const ModelVariableRecord& r : carModel().variables())
             if (r.name == parameter)
                 ((r.flags & 7) == int(Kind::parameter) ? blockVectors().DP : blockVectors().W)[r.index] =
                     value;

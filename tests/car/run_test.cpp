@@ -21,7 +21,7 @@
 
 class CarRun : public testing::Test {
 protected:
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     Car& car = theCar().car;
 
     void SetUp() override {
@@ -101,7 +101,7 @@ TEST_F(CarRun, FailsWithTheFirstOfItsErrors) {
 TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
     const auto state = [&](const std::string& name) -> double& {
         const auto isIt = [&](const ModelVariableRecord& r) { return r.name == "vehicle." + name; };
-        return model.X[std::ranges::find_if(carModel.variables(), isIt)->index];
+        return model.X[std::ranges::find_if(carModel().variables(), isIt)->index];
     };
     double &forward = state("motion.prismatic_x.v"), &sideways = state("motion.prismatic_y.v"),
            &height = state("motion.prismatic_z.s"), &spin = state("wheel_3.rim.mass.w");
@@ -145,7 +145,7 @@ TEST_F(CarRun, NamesTheIntegerThatLeadsNowhere) {
     };
     const auto start = [&](const std::string& name, double value) {
         const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
-        const ModelVariableRecord r = *std::ranges::find_if(carModel.variables(), isIt);
+        const ModelVariableRecord r = *std::ranges::find_if(carModel().variables(), isIt);
         double& place = (r.flags & 7) == int(Kind::parameter) ? model.DP[r.index] : model.W[r.index];
         const double before = std::exchange(place, value);
         const int status = model.evaluate(Demand::initialization);

@@ -185,7 +185,7 @@ TEST_F(Sensors, CountLaps) {
 
 // In calls of the whole model.
 TEST(LapsInTheModel, ChangeAtEventsOnly) {
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     Car& car = theCar().car;
     const Lap& lap = car.driver.senses.lap;

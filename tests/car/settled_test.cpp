@@ -27,15 +27,16 @@ protected:
 TEST_F(SettledVariables, AreWrittenByNoEquationInMotion) {
     const std::vector<size_t> settled = this->settled();
     EXPECT_GT(settled.size(), 20'000u);
-    ModelWithVectors model{carModel};
+    ModelWithVectors model{carModel()};
     const std::map<std::string, double> starts[] = {
         {{"vehicle.v_start", 0}, {"vehicle.initialGear", 0}, {"driver.ignition.startTime", 1}},
         {{"vehicle.v_start", 20}, {"vehicle.initialGear", 4}, {"vehicle.motion.h_start", 0.24}},
         {{"vehicle.v_start", 5}, {"vehicle.initialGear", -1}, {"vehicle.motion.h_start", 0.6}},
     };
     for (const auto& parameters : starts) {
-        for (const ModelVariableRecord& r : carModel.variables()) {
-            if (const auto p = parameters.find(std::string(r.name)); p != parameters.end()) model.DP[r.index] = p->second;
+        for (const ModelVariableRecord& r : carModel().variables()) {
+            if (const auto p = parameters.find(std::string(r.name)); p != parameters.end())
+                model.DP[r.index] = p->second;
         }
         for (const int demand : {Demand::event, Demand::auxiliaries}) {
             ASSERT_EQ(model.evaluate(Demand::initialization), 0);

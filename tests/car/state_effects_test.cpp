@@ -1,30 +1,27 @@
 #include "car_model.h"
 #include "dsmodel/model_with_vectors.h"
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <map>
 #include <memory>
-#include <set>
 
 // A state that changes more derivatives than the car says costs steps, hundreds of them.
 class EffectsOfStates : public testing::Test {
 protected:
-    std::map<std::string, std::set<std::string>> effects;
-    std::vector<std::string> states, rates;
+    const std::span<const std::vector<int>> effects = carModel().stateEffects;
+    std::vector<std::string> states;
     std::unique_ptr<ModelWithVectors> model;
 
     EffectsOfStates() {
-        for (const StateEffect& effect : carModel.stateEffects)
-            effects[effect.state].insert(effect.derivatives.begin(), effect.derivatives.end());
-        for (const ModelVariableRecord& r : carModel.variables()) {
+        for (const ModelVariableRecord& r : carModel().variables())
             if ((r.flags & 7) == int(Kind::state)) states.emplace_back(r.name);
-            if ((r.flags & 7) == int(Kind::derivative)) rates.emplace_back(r.name);
-        }
     }
     void start(const std::map<std::string, double>& parameters) {
-        model = std::make_unique<ModelWithVectors>(carModel);
-        for (const ModelVariableRecord& r : carModel.variables())
-            if (parameters.contains(std::string(r.name))) model->DP[r.index] = parameters.at(std::string(r.name));
+        model = std::make_unique<ModelWithVectors>(carModel());
+        for (const ModelVariableRecord& r : carModel().variables())
+            if (parameters.contains(std::string(r.name)))
+                model->DP[r.index] = parameters.at(std::string(r.name));
         ASSERT_EQ(model->evaluate(Demand::initialization), 0);
     }
     void moveOn(double time) {
@@ -39,14 +36,13 @@ protected:
         const std::vector<double> F = model->F;
         model->IUSER[Iuser::perturbed] = 1;
         for (size_t j = 0; j < states.size(); j++) {
-            const auto known = effects.find(states[j]);
-            if (known == effects.end()) continue;
+            if (effects[j].empty()) continue;
             const double before = model->X[j];
             model->X[j] += 1e-6 * std::max(1.0, std::abs(before));
             ASSERT_EQ(model->evaluateAnew(Demand::derivatives), 0);
-            for (size_t i = 0; i < rates.size(); i++)
-                EXPECT_TRUE(model->F[i] == F[i] || known->second.contains(rates[i]))
-                    << states[j] << " changes " << rates[i];
+            for (size_t i = 0; i < states.size(); i++)
+                EXPECT_TRUE(model->F[i] == F[i] || std::ranges::count(effects[j], int(i)))
+                    << states[j] << " changes the rate of " << states[i];
             model->X[j] = before;
         }
         model->IUSER[Iuser::perturbed] = 0;

@@ -10,7 +10,7 @@ namespace {
 // A toggle that may switch at any time.
 struct ToggleModel {
     Declarations declarations;
-    Toggle toggle{"toggle", parameter(0.05), {1, 2, 0}};
+    Toggle toggle{"toggle", parameter(0.05), {1, 2}};
     ComponentVectors vectors{declarations};
     std::vector<ModelVariableRecord> records = vectors.records();
 
@@ -26,10 +26,6 @@ struct ToggleModel {
 };
 ToggleModel* model = nullptr;
 
-const DiscreteVariable discrete[] = {
-    {"toggle.True.newActive", Change::startFlag},        {"toggle.False.newActive", Change::startFlag},
-    {"toggle.T2.waitStep.newActive", Change::startFlag}, {"toggle.T2.onDelay.delaySignal", Change::state},
-    {"toggle.T2.onDelay.t_next", Change::state},         {"toggle.True.outPort[1].available", Change::state}};
 const ModelDescription description{
     .variables = [] { return std::span<const ModelVariableRecord>(model->records); },
     .equations =
@@ -37,8 +33,7 @@ const ModelDescription description{
             model->vectors.run(call, [&] { sections(call, [&] { model->pass(call); }); });
         },
     .relations = 2,
-    .whenClauses = 2,
-    .discreteVariables = discrete};
+    .whenClauses = 2};
 
 }    // namespace
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "body/vehicle_motion.h"
 #include "car_model.h"
+#include "driver/driver_pid.h"
 #include "dsblock5/delay.h"
 #include "equations.h"
 #include "values.h"
@@ -13,10 +14,10 @@ struct WholeCar {
     ModelInstance instance;
 
     WholeCar() {
-        instance.nonlinearMemory.resize(20);
+        instance.nonlinearMemory.resize(declarations.last(Numbered::nonlinearSystem));
         instance.nonlinearTolerance = 1e-9;
-        instance.relations.resize(carModel.relations);
-        instance.delays.resize(carModel.delays);
+        instance.relations.resize(declarations.last(Numbered::relation));
+        instance.delays.resize(Delays::count);
         delayAllocate(instance.delays, 1000);
     }
 
@@ -38,5 +39,5 @@ struct WholeCar {
 
 private:
     std::array<int, 13> IUSER;
-    std::vector<double> Z = std::vector<double>(2 * carModel.relations);
+    std::vector<double> Z = std::vector<double>(2 * declarations.last(Numbered::relation));
 };

@@ -73,8 +73,6 @@ TEST(ModelSetup, RefusesWhatCannotBe) {
         change(model);
         return model;
     };
-    static const DiscreteVariable unknownVariable[] = {{"speed", Change::signal}};
-    static const char* const notThere[] = {"height", "depth"};
     std::vector<ModelVariableRecord> shifted = ballRecords();
     shifted[5].index = 7;
     struct {
@@ -83,8 +81,6 @@ TEST(ModelSetup, RefusesWhatCannotBe) {
     } const cases[] = {
         {with([](auto& m) { m.modelType = 4; }), "Argument INFO(1) (= 4)"},
         {with([](auto& m) { m.relations = -1; }), "Argument DIM(4) = -2."},
-        {with([](auto& m) { m.discreteVariables = unknownVariable; }), "\"speed\""},
-        {with([](auto& m) { m.homotopyVariables = notThere; }), "\"depth\""},
         {ballWith(shifted), "\"v\" has the index 7 in place of 1"},
     };
     for (const auto& c : cases) {

@@ -15,7 +15,7 @@ struct Tank : Component {
     Real threshold{"threshold", "Level of the warning [m]", parameter(0.5)};
     RealWithDer level{"level", "Level [m]", state()};
     Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
-    Boolean warning{"warning", "=true while nearly full"};
+    Boolean warning{"warning", "=true while nearly full", discrete(Change::state)};
     Integer warnings{"warnings", "Warnings so far"};
     const OwnRelation nearlyFull = 1;
 
@@ -34,7 +34,6 @@ struct Model {
 };
 Model* model = nullptr;
 
-const DiscreteVariable discrete[] = {{"tank.warning", Change::state}};
 const ModelDescription description{
     .variables = [] { return std::span<const ModelVariableRecord>(model->records); },
     .equations =
@@ -46,8 +45,7 @@ const ModelDescription description{
                 });
             });
         },
-    .relations = 1,
-    .discreteVariables = discrete};
+    .relations = 1};
 
 class Components : public testing::Test {
 protected:
@@ -118,13 +116,15 @@ TEST_F(Components, KeepTheirNamesWhenAnotherModelIsMade) {
     EXPECT_TRUE(messages[0].starts_with("Expression tank.level > tank.threshold")) << messages[0];
 }
 
-TEST_F(Components, KnowTheirPlacesInTheListsOfTheModel) {
+TEST_F(Components, AskOnlyForWhatIsRemembered) {
     ModelWithVectors run(description);
     ModelCallArguments call = run.arguments(Demand::derivatives, 0);
     call.model = &run.model;
     const RunningCall running(call);
     EXPECT_THROW(pre(tank.warnings), std::logic_error);
     EXPECT_THROW(solutionIndex(tank.level), std::logic_error);
+    EXPECT_EQ(components.vectors.stateIndex(tank.level), 0);
+    EXPECT_THROW(components.vectors.stateIndex(tank.warnings), std::logic_error);
 }
 
 TEST_F(Components, WorkWithoutACall) {

@@ -22,7 +22,7 @@ struct Points {
         instance.modelTime = t;
         Z[0] = Z[1] = z;
         F[0] = 10;
-        modelCrossingPredict(call, 1, 1);
+        modelCrossingPredict(call, 1);
         return DUSER[Duser::stepFactor];
     }
 };

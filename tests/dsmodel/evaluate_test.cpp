@@ -101,7 +101,6 @@ TEST(Homotopy, LeadsFromTheSimplifiedStartToTheActualOne) {
 }
 
 TEST(Homotopy, GivesUpWhereNoStepHelps) {
-    static const char* const homotopyVariables[] = {"a"};
     const struct {
         double solvableUpTo;
         const char* lastMessage;
@@ -127,7 +126,7 @@ TEST(Homotopy, GivesUpWhereNoStepHelps) {
                     if (call.instance.errorCode == 0) endOfInitialization(call);
                 });
             },
-            {.homotopyVariables = homotopyVariables});
+            {.a = {.atStart = true}});
         EXPECT_EQ(model.evaluate(Demand::initialization), Status::modelError);
         EXPECT_EQ(messages.back(), c.lastMessage);
         // The next initialization begins from the beginning.
@@ -138,8 +137,6 @@ TEST(Homotopy, GivesUpWhereNoStepHelps) {
 
 // What ends the iteration of an event
 
-static const DiscreteVariable discreteA[] = {{"a", Change::state}};
-
 TEST(Events, AnEndlessOneFailsAfterItsLastIterationWasLogged) {
     collectMessages();
     ScriptedModel model(
@@ -148,7 +145,7 @@ TEST(Events, AnEndlessOneFailsAfterItsLastIterationWasLogged) {
             if (call.time > 0) call.W[0]++;
             modelPreUpdate(call, SectionEnd::simulation);
         },
-        {.discreteVariables = discreteA});
+        {.a = {Change::state}});
     model.settings.eventIterationLimit = 5;
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     runs = 0;

@@ -16,26 +16,6 @@ void collectMessages() {
     };
 }
 
-TEST(Lists, ANameWithoutVariableIsReported) {
-    const char* const known[] = {"a", "minus a", "x"};
-    const char* const unknown[] = {"a", "nobody"};
-    const char *const derivative[] = {"der(x)"}, *const noDerivative[] = {"x"};
-    const StateEffect effect[] = {{"x", derivative}}, ofNoState[] = {{"a", derivative}},
-                      onNoDerivative[] = {{"x", noDerivative}};
-    const DiscreteVariable discrete[] = {{"none", Change::state}};
-    const HistoryVariable guess[] = {{"a", "neither", 1}};
-    const struct {
-        ModelDescription description;
-        const char* unknownName;
-    } cases[] = {{{.homotopyVariables = known, .stateEffects = effect}, ""},
-                 {{.homotopyVariables = unknown}, "nobody"},
-                 {{.discreteVariables = discrete}, "none"},
-                 {{.solutionHistory = guess}, "neither"},
-                 {{.stateEffects = ofNoState}, "a"},
-                 {{.stateEffects = onNoDerivative}, "x"}};
-    for (const auto& c : cases) EXPECT_EQ(ScriptedModel({}, c.description).model.unknownName, c.unknownName);
-}
-
 TEST(Texts, EndAfter499Characters) {
     collectMessages();
     modelSetString("steel", 1251);
@@ -68,6 +48,7 @@ TEST(ExternalObjects, EndWithTheModelInReverseOrder) {
     ended.clear();
     ScriptedModel model({});
     auto& slots = modelExternalObjects();
+    slots.resize(6);
     const auto end = [](void* number) { ended.push_back(*static_cast<int*>(number)); };
     slots[0] = {&numbers[0], end};
     slots[1] = {&numbers[1], nullptr};    // somebody else's

@@ -59,12 +59,10 @@ void equations(ModelCallArguments& call) {
         });
     });
 }
-const HistoryVariable history[] = {{"equation.x", nullptr, 1}};
 const ModelDescription description{
     .variables = [] { return std::span<const ModelVariableRecord>(Model::present->records); },
     .equations = equations,
-    .nonlinearSystems = 8,
-    .solutionHistory = history};
+    .nonlinearSystems = 8};
 
 class NonlinearSystems : public testing::Test {
 protected:

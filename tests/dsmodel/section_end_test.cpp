@@ -16,7 +16,6 @@ TEST(PreValues, AChangeActsByItsKind) {
                  {Change::startFlag, 2, Status::nothingChanged},
                  {Change::crossing, 1, Status::onlyCrossings}};
     for (const auto& c : cases) {
-        const DiscreteVariable discrete[] = {{"minus a", c.change}};
         int passes = 0;
         ScriptedModel model(
             [&](ModelCallArguments& call) {
@@ -24,7 +23,7 @@ TEST(PreValues, AChangeActsByItsKind) {
                 if (openLevel(call, 3)) call.W[0] = call.time;
                 modelPreUpdate(call, SectionEnd::simulation);
             },
-            {.discreteVariables = discrete});
+            {.a = {c.change}});
         model.evaluate(Demand::initialization);
         EXPECT_EQ(modelInstance().preValues[0].value, 0);
 
@@ -33,13 +32,12 @@ TEST(PreValues, AChangeActsByItsKind) {
         EXPECT_EQ(modelInstance().preValues[0].value, 0);    // not between events
         EXPECT_EQ(model.evaluateAnew(Demand::event, 1), c.status) << int(c.change);
         EXPECT_EQ(passes, 1 + c.passes) << int(c.change);
-        EXPECT_EQ(modelInstance().preValues[0].value, -1);
+        EXPECT_EQ(modelInstance().preValues[0].value, 1);
         EXPECT_EQ(model.evaluateAnew(Demand::event, 1), Status::nothingChanged);
     }
 }
 
 TEST(PreValues, AnInitializationStartsWithTheStartValue) {
-    const DiscreteVariable discrete[] = {{"y", Change::state}};
     std::vector<double> before;
     ScriptedModel model(
         [&](ModelCallArguments& call) {
@@ -48,7 +46,7 @@ TEST(PreValues, AnInitializationStartsWithTheStartValue) {
             before.push_back(call.instance.preValues[0].value);
             modelPreUpdate(call, SectionEnd::simulation);
         },
-        {.discreteVariables = discrete});
+        {.y = {Change::state}});
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     // The initial equations count as a change. The first pass with simulation equations starts from 2 again.
     EXPECT_EQ(before, (std::vector<double>{5, 2, 5}));
@@ -71,8 +69,6 @@ std::ostream& operator<<(std::ostream& out, const Kept& k) {
 }
 
 TEST(SolutionHistory, FollowsTheAcceptedPoints) {
-    const HistoryVariable history[] = {{"a", "p", 1}, {"b", nullptr, 3}};
-    const DiscreteVariable discrete[] = {{"y", Change::signal}};
     ScriptedModel model(
         [&](ModelCallArguments& call) {
             if (openInitialPass(call)) modelPreUpdate(call, SectionEnd::parameters);
@@ -80,7 +76,7 @@ TEST(SolutionHistory, FollowsTheAcceptedPoints) {
             if (openLevel(call, 3)) call.W[1] = 20 + call.time;
             modelPreUpdate(call, SectionEnd::simulation);
         },
-        {.discreteVariables = discrete, .solutionHistory = history});
+        {.y = {Change::signal}, .a = {.solvedAt = 1}, .b = {.solvedAt = 3}});
     const auto kept = [](int i) {
         const SolutionHistory& h = modelInstance().history;
         const SolutionTimes& times = i == 0 ? h.times : h.auxiliaryTimes;
@@ -93,7 +89,7 @@ TEST(SolutionHistory, FollowsTheAcceptedPoints) {
     };
 
     model.evaluate(Demand::initialization);
-    EXPECT_EQ(kept(0), (Kept{3, 10, none, 0}));    // p is the first guess of a
+    EXPECT_EQ(kept(0), (Kept{0, 10, none, 0}));
     EXPECT_EQ(kept(1), (Kept{0, 20, none, 0}));
 
     model.evaluateAnew(Demand::derivatives, 1);

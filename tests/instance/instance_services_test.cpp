@@ -51,8 +51,7 @@ const ModelVariableRecord chain[] = {
     {Flags::derivative, "der(x3)", "", 0, 0, 0, 0, 2},
     {Flags::input, "u", "", 0, 0, 0, 0, 0},
 };
-const char *const byX1[] = {"der(x2)"}, *const byX2[] = {"der(x1)", "der(x2)"}, *const byX3[] = {"der(x3)"};
-const StateEffect effects[] = {{"x1", byX1}, {"x2", byX2}, {"x3", byX3}};
+const std::vector<int> effects[] = {{1}, {0, 1}, {2}};
 ModelDescription chainModel(bool grouped) {
     return {.variables = [] { return std::span<const ModelVariableRecord>(chain); },
             .equations =
@@ -69,7 +68,7 @@ ModelDescription chainModel(bool grouped) {
                         modelPreUpdate(call, SectionEnd::simulation);
                     });
                 },
-            .stateEffects = grouped ? std::span(effects) : std::span<const StateEffect>()};
+            .stateEffects = grouped ? std::span(effects) : std::span<const std::vector<int>>()};
 }
 
 }    // namespace

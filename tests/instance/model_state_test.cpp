@@ -51,14 +51,14 @@ static int destroyed = 0;
 TEST(ModelStates, keepExternalObjectsApart) {
     destroyed = 0;
     const auto create = [](int& object) {
-        modelExternalObjects()[0] = {&object, [](void* o) { destroyed += *static_cast<int*>(o); }};
+        modelExternalObjects().assign(1, {&object, [](void* o) { destroyed += *static_cast<int*>(o); }});
     };
     int one = 1, two = 2;
     SimInstance first, second;
     simPlaceModelState(first);
     create(one);
     simPlaceModelState(second);
-    EXPECT_EQ(modelExternalObjects()[0].object, nullptr);
+    EXPECT_TRUE(modelExternalObjects().empty());
     create(two);
     simFreeModelState(first);
     EXPECT_EQ(destroyed, 1);

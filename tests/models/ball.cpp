@@ -46,6 +46,5 @@ static void equations(ModelCallArguments& call) {
 const ModelDescription ballModel{.variables = variables,
                                  .equations = equations,
                                  .relations = 1,
-                                 .predictedRelations = 1,
                                  .whenClauses = 1,
                                  .experiment = {.StopTime = 2, .nInterval = 100}};

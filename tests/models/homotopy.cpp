@@ -11,7 +11,7 @@ static std::span<const ModelVariableRecord> variables() {
         {Flags::parameter | Flags::integer, "steps", "Evaluations that a solution may take", 20, 0, 0, 0, 1},
         {Flags::state, "x", "State", 0, 0, 0, 0, 0},
         {Flags::derivative, "der(x)", "der(State) [1/s]", 0, 0, 0, 0, 0},
-        {Flags::auxiliary, "s", "Unknown of the start equation", 0, 0, 0, 0, 0},
+        {Flags::auxiliary, "s", "Unknown of the start equation", 0, 0, 0, 0, 0, {.atStart = true}},
         {Flags::auxiliary, "y", "Unknown of y + y^3 = x", 0, 0, 0, 0, 1},
     };
     return records;
@@ -48,8 +48,5 @@ static void equations(ModelCallArguments& call) {
     });
 }
 
-static const char* const homotopyVariables[] = {"s"};
-const ModelDescription homotopyModel{.variables = variables,
-                                     .equations = equations,
-                                     .homotopyVariables = homotopyVariables,
-                                     .experiment = {.StopTime = 2}};
+const ModelDescription homotopyModel{
+    .variables = variables, .equations = equations, .experiment = {.StopTime = 2}};

@@ -58,9 +58,7 @@ static std::span<const ModelVariableRecord> threeStates() {
 }
 
 TEST(ModelCallbacks, groupStatesWithoutACommonDerivative) {
-    static const char *const ofA[] = {"der(a)", "der(b)"}, *const ofB[] = {"der(b)"},
-                             *const ofC[] = {"der(c)"};
-    static const StateEffect effects[] = {{"a", ofA}, {"b", ofB}, {"c", ofC}};
+    static const std::vector<int> effects[] = {{0, 1}, {1}, {2}};
     RunOfModel run(
         {.variables = threeStates, .equations = [](ModelCallArguments&) {}, .stateEffects = effects});
     ASSERT_TRUE(run.prepare());
