@@ -29,38 +29,24 @@ std::vector<std::vector<int>> stateEffects(CarModel& model) {
         forces.push_back(quiet(state, others));
     };
 
-    // The same for a speed or a place, whose own rate nobody names.
-    const auto moves = [&](const Real& state, const Others& others) {
-        const int i = model.vectors.stateIndex(state);
-        for (const Real* other : others) rates[i].push_back(model.vectors.stateIndex(*other));
-        forces.push_back(i);
-    };
-
     Vehicle& vehicle = model.car.vehicle;
     for (int i = 0; i < 4; i++) {
         const SlipCalculation& slip = vehicle.wheels[i]->tyreForces.slipForces.slipCalculation;
-        const auto& arm = vehicle.linkages[i]->lowerControlArmMounts.joint_1.motion;
-        const auto& rim = vehicle.wheels[i]->rim.mass;
-        const Real &hub = vehicle.linkages[i]->upright.upright.hubBearing_2.phi,
-                   &disc = vehicle.brakes.all[i]->brake.friction.z, &caliper = vehicle.brakes.all[i]->phi_b;
-        moves(arm.phi, {&slip.u, &slip.v, &hub, &disc, &caliper});
-        moves(arm.w, {&arm.phi, &slip.u, &slip.v, &hub, &disc, &caliper});
-        moves(rim.w, {&rim.phi, &slip.u, &slip.v, &disc});
         force(slip.u);
         force(slip.v);
-        quiet(rim.phi);
-        quiet(hub);
-        quiet(disc);
-        quiet(caliper);
+        quiet(vehicle.wheels[i]->rim.mass.phi);
+        quiet(vehicle.linkages[i]->upright.upright.hubBearing_2.phi);
+        quiet(vehicle.brakes.all[i]->brake.friction.z);
+        quiet(vehicle.brakes.all[i]->phi_b);
     }
 
     const Engine& engine = vehicle.engine;
     const Gearset& gearset = vehicle.transmission.gearset;
     const EngineController& control = vehicle.engineController;
     const Real& throttle = control.throttleDemand.throttleFilter.firstOrder.y;
-    const Real& bristles = vehicle.transmission.clutch.clutchPlates.z;
-    for (const Real* torque : Others{&throttle, &engine.starterMotor.filters.firstOrder.y,
-                                     &gearset.gearLosses.tauLoss, &gearset.variator.ratio_s, &bristles})
+    for (const Real* torque :
+         Others{&throttle, &engine.starterMotor.filters.firstOrder.y, &gearset.gearLosses.tauLoss,
+                &gearset.variator.ratio_s, &vehicle.transmission.clutch.clutchPlates.z})
         force(*torque);
     for (const Real* angle :
          Others{&engine.flywheel.rotatingBody.phi, &engine.starterMotor.phi, &engine.friction.phi,
@@ -69,12 +55,6 @@ std::vector<std::vector<int>> stateEffects(CarModel& model) {
         quiet(*angle);
 
     const IdleSpeedControl& idle = control.idleSpeedControl;
-    moves(engine.flywheel.rotatingBody.w,
-          {&engine.flywheel.rotatingBody.phi, &idle.PID_IdleThrottleDemand.D.x,
-           &idle.PID_IdleThrottleDemand.I.y, &throttle, &bristles});
-    moves(gearset.inputShaft.w, {&gearset.inputShaft.phi, &bristles});
-    moves(gearset.kinematicClutch_ZeroGearDisconnect.w_rel,
-          {&gearset.kinematicClutch_ZeroGearDisconnect.phi_rel});
     quiet(idle.PID_IdleThrottleDemand.I.y, {&throttle});
     quiet(idle.PID_IdleThrottleDemand.D.x, {&throttle, &idle.PID_IdleThrottleDemand.I.y});
     for (const Timer* timer :
@@ -88,7 +68,6 @@ std::vector<std::vector<int>> stateEffects(CarModel& model) {
     const DriverEnvironment& demands = vehicle.driverEnvironment;
     const PositionFilter &brake = demands.brakePedalConverter.position,
                          &clutch = demands.clutchPedalConverter.position;
-    moves(clutch.position, {&clutch.speed, &bristles});
     force(brake.position, {&brake.speed});
     quiet(brake.speed, {&brake.position});
     quiet(clutch.speed, {&clutch.position});
