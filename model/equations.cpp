@@ -187,16 +187,17 @@ static void watch(Car& car, ModelCallArguments& call) {
     vehicle.frontAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
+    vehicle.motion.findOnRoad(call, car.road);
     followRoad(car, call);
     car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
 }
 
-// What only results show.
-static void show(Car& car, ModelCallArguments& call) {
+// What only results show. Steps may leave it out, so nothing here may search or remember: that takes the call.
+static void show(Car& car) {
     Vehicle& vehicle = car.vehicle;
     weigh(car);
     placeAxesOfBodies(car);
-    vehicle.motion.show(call, car.road);
+    vehicle.motion.show();
     vehicle.frontAxle.steering.outputs(vehicle.driverEnvironment.steeringConverter.position);
     vehicle.frontAxle.inboardSuspension.outputs();
     vehicle.rearAxle.inboardSuspension.outputs();
@@ -228,7 +229,7 @@ void equationsOfCar(Car& car, ModelCallArguments& call) {
         if (openLevel(call, 2)) changeStates(car);
         if (openLevel(call, 3)) {
             watch(car, call);
-            if (call.demandLevel != Demand::crossings) show(car, call);
+            if (call.demandLevel != Demand::crossings) show(car);
         }
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         speedControl.checkContinuity(call);

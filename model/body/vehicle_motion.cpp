@@ -134,8 +134,7 @@ void VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
     groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
 }
 
-void VehicleMotion::show(ModelCallArguments& call, const Road& road) {
-    findOnRoad(call, road);
+void VehicleMotion::show() {
     anglesToRoad();
     heightAboveRoad();
     showTorques();

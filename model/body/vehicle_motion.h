@@ -158,7 +158,7 @@ struct VehicleMotion : Component {
     void anglesToRoad();
     void heightAboveRoad();
     void moveJoints();    // for the results
-    void show(ModelCallArguments& call, const Road& road);
+    void show();
     void accelerate() { rates.accelerate(chassisFrame.R, z_a); }
     void nameJoints(const RealVector& a_0) const;
 

@@ -1,3 +1,4 @@
+#include "body/vehicle_motion.h"
 #include "car_drive.h"
 #include "control_bus.h"
 #include "driver/driver.h"
@@ -66,6 +67,15 @@ TEST_F(WholeRun, FollowsTheLineWithoutItsEngine) {
     EXPECT_NEAR(speed, 4.618, 0.005);
     EXPECT_NEAR(deviation, 0.066, 0.002);
     expectLoads({365, 603, 553, 719}, 1);
+}
+
+// What only results show must not depend on how many there are.
+TEST_F(WholeRun, EndsAtOnePlaceOfTheRoadWithFewOutputsToo) {
+    for (const int outputs : {1, 3, 300}) {
+        CarDrive drive({.stopTime = 15, .interval = 15.0 / outputs, .parameters = {{"road.banking", 0.2}}});
+        ASSERT_TRUE(reach(drive, 15));
+        EXPECT_NEAR(car.vehicle.motion.height, 0.25, 0.01) << outputs << " outputs";
+    }
 }
 
 TEST_F(WholeRun, DrivesRoundTheCircle) {
