@@ -78,9 +78,23 @@ void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
 void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
     const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
     const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
-    if (goesOnWithoutHistory(call, delay))
-        delayInit(call.instance.delays, delay, delay_Integral.ofRate, call.instance.modelTime,
-                  std::array<double, 2>{delay_Integral.rateThen, rate});
+    if (goesOnWithoutHistory(call, delay)) {
+        // As the integral's history has it.
+        const double D = std::abs(delay_Integral.ofRate), R = recentIntegral, r0 = delay_Integral.rateThen;
+        double duration = D;
+        if (std::abs(integral.y - R) < 1e-12 * std::abs(R)) {
+            const double s = 2 * R / (r0 + rate);
+            if (s > 0 && s < D) duration = s;
+        }
+        const double a = duration * r0, b = duration * rate;
+        std::array<double, 101> values;
+        for (size_t i = 0; i < values.size(); i++) {
+            const double ago = D * (1 - double(i) / (values.size() - 1));
+            const double x = 1 - ago / duration;
+            values[i] = x <= 0 ? r0 : (a + x * (2 * (3 * R - 2 * a - b) + 3 * x * (a + b - 2 * R))) / duration;
+        }
+        delayInit(call.instance.delays, delay, delay_Integral.ofRate, call.instance.modelTime, values);
+    }
     delay_Integral.rateThen =
         delayed(call, delay, delay_Integral.ofRate, rate,
                 Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));

@@ -189,7 +189,7 @@ Matrix DiracMatrixN1M(const Jump& jump, const Matrix& N1, const Matrix& M) {
 }
 
 // The impulses that make both values equal. A positive one that would have to pull does not act.
-Values solveImpulses(Jump& jump, const Matrix& differences) {
+Values solveImpulses(Jump& jump, Matrix differences) {
     const int n = int(jump.active.size());
     Values before(n);
     std::vector<bool> onlyPushes(n), acts(n), changed(n);
@@ -200,6 +200,9 @@ Values solveImpulses(Jump& jump, const Matrix& differences) {
         negligible = std::max(negligible, 1e-9 * std::fabs(before[i]));
         onlyPushes[i] = impulse.kind == Impulse::positive;
         acts[i] = !onlyPushes[i];
+        if (differences(i, i) >= 0) continue;    // it pushes against a positive difference
+        before[i] = -before[i];
+        for (int j = 0; j < n; j++) differences(i, j) = -differences(i, j);
     }
     for (;;) {
         // Each unknown is an impulse or, where it does not act, the difference that stays.

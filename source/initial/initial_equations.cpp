@@ -47,7 +47,7 @@ static void reportEvaluation(Search& search, int mode) {
 }
 
 // False: the model fails where the search begins.
-static bool solve(Search& search) {
+static bool solve(Search& search, double tolerance) {
     IvpData& ivp = search.ivp;
     SolverArrays& arrays = search.arrays;
     const int method = 2, failedEvaluation = 100;
@@ -60,7 +60,7 @@ static bool solve(Search& search) {
         reportEvaluation(search, mode);
         if (!evaluated) mode += failedEvaluation;
         QarNLref(mode, method, ivp.nTuner(), ivp.tuner.data(), ivp.residue.data(), arrays.jacobian.data(),
-                 ivp.tolerance, ivp.tolerance, search.info, arrays.work.data(), int(arrays.work.size()),
+                 tolerance, tolerance, search.info, arrays.work.data(), int(arrays.work.size()),
                  arrays.iwork);
     } while (mode > 0);
     return true;
@@ -116,13 +116,26 @@ static bool isSolution(const IvpData& ivp) {
     return std::ranges::all_of(ivp.residue, [](double r) { return std::abs(r) < 0.01; });
 }
 
-static IvpOutcome solveThroughEvents(Search search) {
+// Steep residues are still large where the unknowns are precise enough: then a finer search goes on from there.
+static void findSolution(Search& search) {
     const int mostPasses = 10;
-    search.end = ivpSearchThroughEvents(search.ivp, mostPasses, [&] { return solve(search); });
+    double tolerance = search.ivp.tolerance;
+    const auto run = [&] {
+        search.end = ivpSearchThroughEvents(search.ivp, mostPasses, [&] { return solve(search, tolerance); });
+        return search.end == SearchEnd::settled;
+    };
+    if (!run() || search.info != Info::solved) return;
+    while (!isSolution(search.ivp) && search.info == Info::solved && tolerance > 1e-14) {
+        tolerance *= 1e-3;
+        if (!run()) return;
+    }
+    search.info = isSolution(search.ivp) ? Info::solved : Info::noProgress;
+}
+
+static IvpOutcome solveThroughEvents(Search search) {
+    findSolution(search);
     if (search.end == SearchEnd::notStarted) return IvpOutcome::failed;
     if (search.end == SearchEnd::eventFailed) return IvpOutcome::eventFailed;
-    if (search.info == Info::solved && search.end == SearchEnd::settled && !isSolution(search.ivp))
-        search.info = Info::noProgress;
     const bool succeeded = search.info == Info::solved && search.end == SearchEnd::settled;
     return succeeded ? reportSolution(search) : reportFailure(search);
 }

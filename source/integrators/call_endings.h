@@ -10,6 +10,12 @@ inline int endCall(CoreCall& call, CallStatus status) {
     return 0;
 }
 
+// The size of an accepted step, for the report of the run.
+inline void noteAccepted(CoreCall& call, double h) {
+    double& largest = call.realControl.hLargest;
+    largest = std::max(largest, std::abs(h));
+}
+
 // The model could not be evaluated: the call ends for good.
 inline int endFailedCall(CoreCall& call) {
     call.INFO.state = CallState::failed;

@@ -87,6 +87,7 @@ static bool takeStep(CoreCall& call, const CoreCallbacks& model, double end, dou
     call.T = end;
     std::swap(call.Y, s.next);
     call.realControl.hLast = h;
+    noteAccepted(call, h);
     call.intControl.steps++;
     call.IDID = CallStatus::reached;
     return true;

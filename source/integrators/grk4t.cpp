@@ -246,6 +246,7 @@ static void acceptStep(CoreCall& call, double h, double hs, double FAC) {
     addStages(call, solutionWeights, 4, call.Y.data());
     call.intControl.steps++;
     call.realControl.hLast = hs;
+    noteAccepted(call, hs);
 }
 
 // Nothing after an accepted step, else what the call returns.

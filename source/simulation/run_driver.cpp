@@ -133,7 +133,7 @@ static void noteSteps(RunState& run) {
     const double smallest = countsThem ? steps.hSmallest : steps.hLast;
     RunCounters& counters = run.counters;
     if (smallest > 0) counters.minStep = std::min(counters.minStep, smallest);
-    counters.maxStep = std::max(counters.maxStep, countsThem ? steps.hLargest : steps.hLast);
+    counters.maxStep = std::max(counters.maxStep, steps.hLargest);
     counters.maxOrder = std::max(counters.maxOrder, core.intControl.orderLast);
 }
 

@@ -184,8 +184,16 @@ static Outcome QARLINequil(const LinearSystem& s, int options, int givenRank = 0
     int possibleRank = 0;
     if ((s.mode & factorsMask) == noFactors) possibleRank = factorise(s, options, givenRank);
     if (!s.leavesVariablesOpen()) {
+        std::copy(s.b, s.b + s.n, s.rightSide);
         solveWithFactors(s);
-        return checkSolution(s);
+        const Outcome outcome = checkSolution(s);
+        if (outcome == Outcome::refused || !givenRank) return outcome;
+        // A rank that only rounding errors make gives huge numbers, which solve nothing.
+        std::copy(s.rightSide, s.rightSide + s.n, s.residual);
+        subtractProduct(s, s.b, s.residual);
+        double largest = 0;
+        for (int i = 0; i < s.n; i++) largest = std::max(largest, std::abs(s.rightSide[i]));
+        return checkResidual(s, 0.01 * largest) == Outcome::refused ? Outcome::refused : Outcome::regular;
     }
 
     const int n = s.n;

@@ -80,6 +80,21 @@ TEST(Dirac, NothingLeftToPush) {
         EXPECT_NE(m.messages.find(line), std::string::npos) << line << m.messages;
 }
 
+// A stop on the other side lowers the speed that it acts on.
+void stopBehind(ModelCallArguments& call, bool) {
+    DiracAllocate(1, 0);
+    call.F[0] = -DiracPositiveImpulse(1, call.X[0], 0);
+    call.F[1] = call.F[2] = 0;
+}
+TEST(Dirac, AStopMayPushTheOtherWay) {
+    for (const auto& [before, after] : {std::pair{2.0, 0.0}, {-2.0, -2.0}}) {
+        Impulses m(model<stopBehind>, {before, 0, 0});
+        EXPECT_EQ(m.start(), 0);
+        EXPECT_NEAR(m.X[0], after, 1e-9);
+        EXPECT_EQ(m.messages.find("Negative Impulses ignored!") != std::string::npos, before < 0);
+    }
+}
+
 // The first ball pulls the second one along by a rod. A stop in its way would only have to pull.
 void ballsOnARod(ModelCallArguments& call, bool) {
     DiracAllocate(2, 0);

@@ -20,6 +20,20 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
     }
 }
 
+TEST(RunSetup, theLargestStepIsTheSameForAnyNumberOfOutputs) {
+    for (const int method : {1, 4, 8}) {
+        std::vector<double> largest;
+        for (const int outputs : {1, 10, 200}) {
+            RunOfModel run(pendulumModel);
+            run.experiment.Algorithm = method;
+            run.experiment.nInterval = outputs;
+            EXPECT_EQ(run.simulate(), RunStatus::ended);
+            largest.push_back(run.run.counters.maxStep);
+        }
+        for (const double step : largest) EXPECT_NEAR(step, largest[0], 1e-6) << "method " << method;
+    }
+}
+
 TEST(RunSetup, everyMethodRunsFarFromTimeZero) {
     for (int method = 1; method <= 15; method++) {
         RunOfModel run(inputsModel);

@@ -1,4 +1,5 @@
 #include "integrators/deabm/adams_step.h"
+#include "integrators/call_endings.h"
 #include "integrators/error_norms.h"
 #include <algorithm>
 #include <cmath>
@@ -219,6 +220,7 @@ AdamsStep takeAdamsStep(CoreCall& call, const CoreCallbacks& model) {
         if (e.ERR <= 1) {
             if (!correct(call, model, c)) return AdamsStep::modelFailed;
             if (std::all_of(s.D.begin(), s.D.end(), [](double slope) { return std::isfinite(slope); })) {
+                noteAccepted(call, s.H);
                 acceptStep(call, c, e);
                 return AdamsStep::accepted;
             }

@@ -220,6 +220,7 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
             shortenStep(call, Trial::shortened);
             continue;
         }
+        noteAccepted(call, s.H);
         acceptStep(call, last);
         if (call.INFO.askStepEvent && model.stepEvent()) return endCall(call, CallStatus::stepEvent);
         if (call.INFO.everyStep && call.T < call.TOUT) return endCall(call, CallStatus::stepTaken);

@@ -1,4 +1,5 @@
 #include "integrators/nordsieck/step.h"
+#include "integrators/call_endings.h"
 #include "integrators/nordsieck/corrector.h"
 #include "integrators/nordsieck/formula_choice.h"
 #include "integrators/nordsieck/history.h"
@@ -92,6 +93,7 @@ static void acceptStep(CoreCall& call, const Correction& correction) {
     s.NST++;
     call.intControl.steps++;
     s.HU = s.H;
+    noteAccepted(call, s.H);
     s.NQU = s.NQ;
     s.MUSED = s.METH;
     const NordsieckFormula& formula = RPDOZ_coeffs(s.METH, s.NQ);
