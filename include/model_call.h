@@ -3,7 +3,7 @@
 
 struct CallInfo {
     int computedLevel = 0, auxiliaries = 0, stepEvent = 0;
-    int derivativesOnly = 0;    // nobody looks at the rest: the model may leave it out
+    int derivativesOnly = 0;    // or crossing functions only: the model may leave out the rest
 };
 
 // Where the model's Jacobian goes, column-major; null: not wanted.

@@ -107,10 +107,12 @@ template <class T> CarLeftOver<T> CarMechanics::leftOver(const CarMotion<T>& mot
 void CarMechanics::accelerate(const CarMotion<double>& motion, double zeroGear) {
     store(car.vehicle.driverEnvironment.absoluteSensor.a_0, motion.chassis.a_0);
     const RackEnds<double> rack = car.vehicle.frontAxle.steering.accelerate(motion.chassis);
-    Vector carriers[4];
-    for (int i = 0; i < 4; i++) carriers[i] = accelerateCorner(i, motion, rack).carrier.z_a;
+    for (int i = 0; i < 4; i++)
+        store(corners[i].linkage.lowerControlArmMounts.joint_1.motion.w.der, motion.corners[i].joint);
+    corners[2].turnCarrier(motion.chassis, rack.right, motion.corners[2].joint);
+    corners[3].turnCarrier(motion.chassis, rack.left, motion.corners[3].joint);
     CarLeftOver<double> left;
-    loadOfDrive(motion, zeroGear, left, carriers);
+    loadOfDrive(motion, zeroGear, left, {});
 }
 
 template CarLeftOver<double> CarMechanics::leftOver(const CarMotion<double>&, double, const Concerned&);

@@ -46,7 +46,8 @@ public:
     template <class T>
     CarLeftOver<T> leftOver(const CarMotion<T>& motion, double zeroGear, const Concerned& concerned = all);
 
-    // Stores how the parts accelerate, without the forces inside the suspension.
+    // Stores what the derivatives of the states need. The front wheels turn against their carriers, the rear
+    // ones are solved for.
     void accelerate(const CarMotion<double>& motion, double zeroGear);
 
 private:

@@ -286,6 +286,9 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
+    const BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
+    if (call.demandLevel == Demand::crossings && call.derivativesOnly && !bearing.watchesTorque())
+        return true;
     Factors& factors = factorsFor(call, zeroGear);
     factors.regular = factors.regular && solveRegular(factors, zeroGear);
     const bool solved = factors.regular || solveAll(call, factors, zeroGear);

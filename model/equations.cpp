@@ -124,18 +124,12 @@ static void publish(Car& car) {
     publishWheels(car);
 }
 
-// No derivative depends on what the sensors find on the road.
-static void measure(Car& car, ModelCallArguments& call) {
+static void measure(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    BodySensors& sensors = vehicle.body.sensors;
     vehicle.connections.sum(vehicle);
-    sensors.speedAndAcceleration(chassisAcceleration(vehicle));
+    vehicle.body.sensors.speedAndAcceleration(chassisAcceleration(vehicle));
     car.controlBus.driverBus.steeringWheelTorque =
         vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
-    if (call.derivativesOnly) return;
-    sensors.angles(call, car.road);
-    sensors.heights(call, car.road);
-    sensors.yaw(call, car.road);
 }
 
 static void step(Car& car, ModelCallArguments& call) {
@@ -144,7 +138,7 @@ static void step(Car& car, ModelCallArguments& call) {
     drive(car, call);
     load(car, call.time);
     car.systemInMotion->solve(call);
-    measure(car, call);
+    measure(car);
     publish(car);
 }
 
@@ -174,7 +168,7 @@ static void changeStates(Car& car) {
 
 // ---- Beside the motion ----
 
-// What may become an event.
+// What may become an event, and the places on the road that each step looks for near those of the last one.
 static void watch(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     vehicle.engineController.decide();
@@ -188,11 +182,13 @@ static void watch(Car& car, ModelCallArguments& call) {
     vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
     vehicle.motion.findOnRoad(call, car.road);
+    vehicle.body.sensors.lookAtRoad(call, car.road);
     followRoad(car, call);
     car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
 }
 
-// What only results show. Steps may leave it out, so nothing here may search or remember: that takes the call.
+// What only results show. Steps may leave it out, so nothing here may search or remember: that takes the
+// call.
 static void show(Car& car) {
     Vehicle& vehicle = car.vehicle;
     weigh(car);

@@ -102,6 +102,12 @@ void BodySensors::yaw(ModelCallArguments& call, const Road& road) {
     bus.yawRate_G = dot(yawRate.groundCoordinates.n_z, transpose(chassis.R.T) * chassis.R.w);
 }
 
+void BodySensors::lookAtRoad(ModelCallArguments& call, const Road& road) {
+    angles(call, road);
+    heights(call, road);
+    yaw(call, road);
+}
+
 void BodySensors::display(const FrameAcceleration<double>& ofChassis) {
     {
         const Running call("Modelica.Mechanics.MultiBody.Frames.from_nxz({1, 0, 0}, %1.normal.n_z)", yawRate);

@@ -73,7 +73,7 @@ struct VelocitySensor : TurnedSensor {
 // Distance from a point of the chassis to the road.
 struct RideHeight : Component {
     RideHeight(const Name& name, int system)
-        : Component(name), groundCoordinates("groundCoordinates", {0, system}) {}
+        : Component(name), groundCoordinates("groundCoordinates", {0, system, Demand::auxiliaries}) {}
 
     Boolean includeRoughness{"includeRoughness", "=true to include the road's roughness", parameter(false)};
     Real k1{"add_Roughness.k1", "Share of the roughness [1]"};
@@ -91,7 +91,7 @@ struct RideHeight : Component {
 // Angles or rates of the chassis against the road under its reference point.
 struct RoadSensor : RoadNumber {
     RoadSensor(const Name& name, int system)
-        : RoadNumber(name), groundCoordinates("groundCoordinates", {0, system}) {}
+        : RoadNumber(name), groundCoordinates("groundCoordinates", {0, system, Demand::auxiliaries}) {}
 
     GroundCoordinates groundCoordinates;
     static constexpr const char* normal = "Normal of the road, resolved in world frame [1]";
@@ -145,6 +145,7 @@ struct BodySensors : Component {
     void angles(ModelCallArguments& call, const Road& road);
     void heights(ModelCallArguments& call, const Road& road);
     void yaw(ModelCallArguments& call, const Road& road);
+    void lookAtRoad(ModelCallArguments& call, const Road& road);    // all three
 
     void display(const FrameAcceleration<double>& ofChassis);
 

@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-// Cramer's rule, unless the equations are near to singular ones or the solution is no number.
-static bool solveRegular(const double* A, std::array<double, 3>& b) {
+bool solveRegular(const double* A, std::array<double, 3>& b) {
     const auto column = [](const double* v) { return Vector{v[0], v[1], v[2]}; };
     const Vector x = column(A), y = column(A + 3), z = column(A + 6), right = column(b.data());
     const Vector yz = cross(y, z);

@@ -1,5 +1,6 @@
 #include "dsmodel/nonlinear_system.h"
 #include "array_records.h"
+#include "dsmodel/linear_system.h"
 #include "dsmodel/model_error.h"
 #include "messages/log.h"
 #include "solvers/nonlinear/qarnl.h"
@@ -28,6 +29,7 @@ struct NonlinearSystem::Search {
 
     void describe(int number, const std::string& tag);
     bool run();
+    bool approach();
     void evaluate();
     void evaluationFailed();
     void offsetResiduals();
@@ -123,6 +125,40 @@ bool NonlinearSystem::Search::run() {
     }
 }
 
+// Newton's method for three unknowns that start near their solution, which ends as exact as rounding allows.
+// False: back to the start, the solver has to find it. So it does where somebody wants to read how it fares.
+bool NonlinearSystem::Search::approach() {
+    constexpr int read = Trace::results | Trace::iterations | Trace::debug | Trace::solverSummary;
+    if (unknowns.count() != 3 || solver.trace & read) return false;
+    const std::array<double, 3> start = unknowns.values();
+    std::array<double, 3>&x = memory.x, &f = memory.f;
+    x = start;
+    try {
+        if (perturbed) {
+            equations(f.data(), nullptr);
+            if (f == memory.unperturbedF) return true;
+        }
+        for (int steps = 0; steps < 5; steps++) {
+            equations(f.data(), jacobian.data());
+            std::array<double, 3> step = f;
+            for (int i = 0; i < 3 && perturbed; i++) step[i] -= memory.unperturbedF[i];
+            if (!solveRegular(jacobian.data(), step)) break;
+            for (int i = 0; i < 3; i++) x[i] -= step[i];
+            unknowns.set(x);
+
+            // What is left now is about the square of the step.
+            if (!std::ranges::all_of(step, [](double s) { return std::abs(s) < 1e-7; })) continue;
+            equations(f.data(), nullptr);
+            return true;
+        }
+    } catch (const ModelError&) {
+        ResetMarks();
+        instance.errorCode = 0;
+    }
+    unknowns.set(start);
+    return false;
+}
+
 // ---- Initialization ----
 
 bool NonlinearSystem::solveInitially(Search& search) const {
@@ -210,7 +246,7 @@ bool NonlinearSystem::solveAgain(Search& search, std::span<Real* const> inputs) 
 
     const std::array<double, 3> lastFound = search.memory.x;
     if (!search.perturbed) startNearby(search);
-    if (search.run()) {
+    if ((!event && search.approach()) || search.run()) {
         search.memory.solved = 1;
         return true;
     }

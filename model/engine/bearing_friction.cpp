@@ -56,6 +56,8 @@ bool BearingFriction::change(bool atStart) {
     return forwardChanged || backwardChanged || lockedChanged;
 }
 
+bool BearingFriction::watchesTorque() const { return pre(mode) == stuck; }
+
 void BearingFriction::updateMode() {
     const int before = pre(mode);
     if ((before == forward || before == inactive || startForward) && greater(relations[3], w, 0))

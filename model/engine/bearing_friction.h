@@ -36,6 +36,9 @@ struct BearingFriction : Component {
     // The mode for the next event.
     void updateMode();
 
+    // Whether its next event depends on sa.
+    bool watchesTorque() const;
+
 private:
     const OwnRelations<8> relations = 69;    // four for each way of sliding
     int direction() const;

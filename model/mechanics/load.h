@@ -25,13 +25,12 @@ template <class T> Vector3<T> inertialForce(double m, const Vector& c, double gr
     return m * (R.T * (a.a_0 - Vector{0, 0, gravity}) + cross(a.z_a, c) + cross(R.w, cross(R.w, c)));
 }
 
-// Euler: a body that is fixed in a frame of the orientation R, with the inertia in its own axes.
+// Euler: a body that is fixed in a frame of the orientation R.
 template <class T>
 Load<T> loadOf(const RigidBody& body, const Orientation& R, const FrameAcceleration<T>& a) {
-    const Vector c = body.r_CM_a, w = body.R.T * R.w;
+    const Vector c = body.r_CM_a;
     const Vector3<T> f = inertialForce(body.mass.m, c, body.g_0.z, R, a);
-    const Vector3<T> moment = body.I * (body.R.T * a.z_a) + cross(w, body.I * w);
-    return {f, transpose(body.R.T) * moment + cross(c, f)};
+    return {f, body.itsI * a.z_a + cross(R.w, body.itsI * R.w) + cross(c, f)};
 }
 template <class T> Load<T> loadOf(const RigidBody& body, const FrameAcceleration<T>& a) {
     return loadOf(body, body.frame_a.R, a);

@@ -38,6 +38,11 @@ struct CornerMechanics {
 
     template <class T> CornerLoads<T> load(const CornerAccelerations<T>& a, const T& f_rod);
 
+    // Stores the angular acceleration of the wheel carrier alone.
+    void turnCarrier(const FrameAcceleration<double>& chassis, const Vector& steering, double der_w) {
+        brake.caliper.body.z_a = accelerateUpright(chassis, steering, der_w).carrier.z_a;
+    }
+
     // A driven wheel turns with der_w against its carrier. What is left over of the torques about the axle
     // must be zero; hub is the one that the shaft takes.
     template <class T> T spinLeftOver(const T& der_w, const Vector3<T>& carrier, const T& hub);

@@ -109,9 +109,9 @@ int blockH(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double*
     int IERR = 0;
     if (!block->vectors.Z.empty() || block->vectors.IUSER[Iuser::fixedStep]) {
         ModelCallArguments call = callOf(*block, T, X, XD, U);
+        call.derivativesOnly = ICALL.derivativesOnly;
+        IERR = evaluate(*block, call, Demand::crossings, ICALL.computedLevel);
         wantMore(ICALL);
-        if (ICALL.computedLevel < Demand::crossings)
-            IERR = evaluate(*block, call, Demand::crossings, ICALL.computedLevel);
         std::ranges::copy(block->vectors.Z, Z);
     }
     passGate(*block);

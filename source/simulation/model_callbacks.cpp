@@ -78,6 +78,8 @@ static Evaluation AADSFH(double T, const double* Y, double* GOUT) {
     RunState& run = simInstance().run;
     SignalRow& row = run.row;
     evaluateStates(run, T, Y);
+    const bool isShown = T == run.core.TOUT || run.core.INFO.everyStep || run.fixedSteps > 0;
+    run.integCallInfo.derivativesOnly = !isShown;
     if (blockH(run.NBLOCK, run.integCallInfo, T, row.X(), row.XD(), row.U(), row.Z()))
         return Evaluation::failed;
     std::copy_n(row.Z(), row.NZ, GOUT);

@@ -24,7 +24,8 @@ static void factor(double* a, Stride stride, int n, int below, int above, int* i
     int lastColumn = 0;    // that the pivot rows reach
     for (int k = 0; k < n; k++) {
         double* column = a + k * stride;
-        const int lastRow = std::min(k + below, n - 1);
+        int lastRow = std::min(k + below, n - 1);
+        while (lastRow > k && column[lastRow] == 0) lastRow--;
         int pivot = k;
         for (int i = k + 1; i <= lastRow; i++)
             if (std::abs(column[i]) > std::abs(column[pivot])) pivot = i;

@@ -92,7 +92,7 @@ TEST_F(WholeRun, DrivesRoundTheCircle) {
     std::array<double, 2> lastSpeeds;
     for (const int algorithm : {4, 8}) {
         SCOPED_TRACE(algorithm);
-        CarDrive drive({.algorithm = algorithm, .stopTime = 15});
+        CarDrive drive({.algorithm = algorithm, .stopTime = 15, .tolerance = 1e-5});
         ASSERT_TRUE(drive.next());
         for (const Row& row : rows) {
             SCOPED_TRACE(row.time);
