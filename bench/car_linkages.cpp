@@ -20,7 +20,7 @@ int main() {
     printf("one corner %.2f us, of this its rocker %.2f us\n", microseconds(runs, [&] { corner.move(); }),
            microseconds(runs, [&] { corner.rockerPushrod.place(), corner.rockerPushrod.move(); }));
     printf("forces inside a corner, its shown joints %.2f us\n",
-           microseconds(runs, [&] { corner.outputs(); }));
+           microseconds(runs, [&] { corner.showForces(); }));
     const double second = microseconds(runs, [&] { corner.rates.accelerate({0.1, 0.2, 0.3}); });
     printf("second derivatives of a corner %.2f us, chassis %.2f us\n", second,
            microseconds(runs, [&] { model.car.vehicle.motion.place(), model.car.vehicle.motion.move(); }));

@@ -194,14 +194,14 @@ static void show(Car& car) {
     weigh(car);
     placeAxesOfBodies(car);
     vehicle.motion.show();
-    vehicle.frontAxle.steering.outputs(vehicle.driverEnvironment.steeringConverter.position);
-    vehicle.frontAxle.inboardSuspension.outputs();
-    vehicle.rearAxle.inboardSuspension.outputs();
+    vehicle.frontAxle.steering.show(vehicle.driverEnvironment.steeringConverter.position);
+    vehicle.frontAxle.inboardSuspension.show();
+    vehicle.rearAxle.inboardSuspension.show();
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->show(vehicle.motion.z_a);
         vehicle.linkages[i]->upright.upright.hubBearing_2.roll(vehicle.wheels[i]->rim.mass);
-        vehicle.brakes.all[i]->outputs(*vehicle.wheels[i]);
-        vehicle.wheels[i]->display(vehicle.brakes.all[i]->caliper.body.z_a);
+        vehicle.brakes.all[i]->show(*vehicle.wheels[i]);
+        vehicle.wheels[i]->show(vehicle.brakes.all[i]->caliper.body.z_a);
     }
     vehicle.body.show(car.atmosphere, chassisAcceleration(vehicle));
     showPowertrain(car);

@@ -26,7 +26,7 @@ void Body::show(const Atmosphere& air, const FrameAcceleration<double>& a) {
     sensors.velocitySensor.turnWith(chassis.R, a.z_a);
     sensors.accelerationSensor.showAxes(chassis.R, a.z_a);
     der_zChassis = sensors.accelerationSensor.rates.z_a;
-    sensors.display(a);
+    sensors.show(a);
     showAir(air);
     const Vector toCentre = aerodynamics.centre.r0CP;
     pressureCentre.moveWith(chassis, a, toCentre);

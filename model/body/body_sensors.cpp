@@ -108,7 +108,7 @@ void BodySensors::lookAtRoad(ModelCallArguments& call, const Road& road) {
     yaw(call, road);
 }
 
-void BodySensors::display(const FrameAcceleration<double>& ofChassis) {
+void BodySensors::show(const FrameAcceleration<double>& ofChassis) {
     {
         const Running call("Modelica.Mechanics.MultiBody.Frames.from_nxz({1, 0, 0}, %1.normal.n_z)", yawRate);
         ground = from_nxz({1, 0, 0}, yawRate.groundCoordinates.n_z);

@@ -147,7 +147,7 @@ struct BodySensors : Component {
     void yaw(ModelCallArguments& call, const Road& road);
     void lookAtRoad(ModelCallArguments& call, const Road& road);    // all three
 
-    void display(const FrameAcceleration<double>& ofChassis);
+    void show(const FrameAcceleration<double>& ofChassis);
 
     void nameJoints(const Joint& chassis);
 

@@ -134,7 +134,7 @@ void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
     connection.torque = brake.friction.torque(connection.force);
 }
 
-void Brake::outputs(const Wheel& wheel) {
+void Brake::show(const Wheel& wheel) {
     BrakeFriction::Element& friction = brake.friction;
     brake.lossPower = -friction.w_rel * connection.torque;
     friction.phi_rel = phi_b - wheel.rim.mass.phi;

@@ -138,7 +138,7 @@ void Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
 
 void Driver::show(const Road& road, const Frame& chassis, double engineTurns) {
     planning.showPoints(road);
-    senses.display(chassis);
+    senses.show(chassis);
     senses.engineSpeed = to_rpm(engineTurns);
     const auto& targets = planning.longitudinalPlanning.followRoadProfile.targets;
     summary.targetVelocity = reciprocal(driverProfile.speeds.speedAddMod) * targets[0].u;

@@ -36,7 +36,7 @@ struct Senses : Component {
         groundCoordinates.start(road);
         lap.start(road);
     }
-    void display(const Frame& chassis) {
+    void show(const Frame& chassis) {
         z = groundCoordinates.distance(chassis.r_0);
         e_spin = axis(chassis.R.T.e_y);
     }

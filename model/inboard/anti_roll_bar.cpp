@@ -150,7 +150,7 @@ double TorsionSpring::twist(const Real& phi, double w, double time) {
     return torque = linearSpring.force + nonLinearSpring.force + curve.force;
 }
 
-void TorsionSpring::outputs(const Real& phi) {
+void TorsionSpring::show(const Real& phi) {
     reaction = -torque;
     tau = torque - reaction;
     const TorsionTable& curve = torqueCurveSpring;
@@ -260,13 +260,13 @@ void AntiRollBar::push() {
     rightRockerFrame.t = rightEnd.t + cross(toDropLink_R.r, rightEnd.f);
 }
 
-void AntiRollBar::outputs() {
+void AntiRollBar::show() {
     const Matrix toLeft = transpose(leftLever.T), toRight = transpose(rightLever.T);
     lever1End = jointUPSPR.rod1.r0_b + toLeft * lever1.r;
     lever2End = lever1End + toLeft * lever2.r;
     lever3End = jointUPSPR1.rod1.r0_b + toRight * lever3.r;
     lever4End = lever3End + toRight * lever4.r;
-    spring.outputs(jointUPSPR.revolute.phi);
+    spring.show(jointUPSPR.revolute.phi);
     bearing = damper.torque - spring.reaction;
     barTorque = arbTorque + bearing;
     rightLeverTorque = cross(jointUPSPR1.revolute.r_b, jointUPSPR1.rod1.f_b);

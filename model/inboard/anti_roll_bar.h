@@ -59,7 +59,7 @@ struct TorsionSpring : ForceLaws {
     void dependentParameters();
     void readTables(bool anew);
     double twist(const Real& phi, double w, double time);
-    void outputs(const Real& phi);
+    void show(const Real& phi);
 
 private:
     void handOver(ForceElement& element, TorsionPreload& preload);
@@ -202,7 +202,7 @@ struct AntiRollBar : Component {
     void twist(double time, Branch choice = Branch::known);
     void moveDropLinks();    // and checks their directions
     void accelerate(const FrameAcceleration<double>& ofChassis);
-    void outputs();
+    void show();
 
     void nameJoints(const Joint& chassis);
 

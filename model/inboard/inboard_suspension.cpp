@@ -83,10 +83,10 @@ void InboardSuspension::accelerate(const FrameAcceleration<double>& chassis) {
     if (bar) bar->accelerate(chassis);
 }
 
-void InboardSuspension::outputs() {
-    leftStrut.outputs();
-    rightStrut.outputs();
-    if (bar) bar->outputs();
+void InboardSuspension::show() {
+    leftStrut.show();
+    rightStrut.show();
+    if (bar) bar->show();
 }
 
 // ---- Anti-roll bar ----

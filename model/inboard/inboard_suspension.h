@@ -71,7 +71,7 @@ struct InboardSuspension : Component {
     // Motion, once both rockers have their places.
     void push(double time, Branch choice = Branch::known);
     void accelerate(const FrameAcceleration<double>& chassis);
-    void outputs();
+    void show();
 
 private:
     void takeSetup();

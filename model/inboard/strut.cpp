@@ -39,7 +39,7 @@ void Strut::accelerate(const FrameAcceleration<double>& chassis) {
     spring.accelerate(damper);
 }
 
-void Strut::outputs() {
+void Strut::show() {
     damper.damperModel.lostPower();
     spring.springModel.currentRate();
 }

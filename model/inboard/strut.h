@@ -38,7 +38,7 @@ struct Strut {
     // its load is the opposite.
     void push(double time, const Load<double>& dropLink = {});
     void accelerate(const FrameAcceleration<double>& chassis);
-    void outputs();
+    void show();
 
 private:
     void move();

@@ -232,7 +232,7 @@ void PlungingShaft::turnMarkers() {
     marker_b.turn({rod1Length / 2, 0, 0}, outerDiameter, outerDiameter, shaft_b.phi);
 }
 
-void LowerColumn::outputs(double phi, double w, double der_w) {
+void LowerColumn::show(double phi, double w, double der_w) {
     shaft.bendJoints(steering.axle.leftLinkage.chassisFrame.R.T.e_x,
                      steering.steeringWheelModel.bearing.R.T.e_x);
     bend();

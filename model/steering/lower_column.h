@@ -196,7 +196,7 @@ struct LowerColumn : Component {
     void moveShaft();
     template <class T>
     ColumnLoads<T> load(const FrameAcceleration<T>& chassis, const FrameAcceleration<T>& wheel);
-    void outputs(double phi, double w, double der_w);
+    void show(double phi, double w, double der_w);
 
     // The torque that the column puts on the steering wheel.
     double twist(double phi, double pinionTorque);

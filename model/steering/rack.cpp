@@ -58,7 +58,7 @@ void Rack::dependentParameters() {
     rackShapes.sizes();
 }
 
-void Rack::outputs(const Frame& chassis) {
+void Rack::show(const Frame& chassis) {
     const Vector e = prismatic.e;
     slideStart.moveWith(chassis, toPinion.r);
     slideEnd.moveWith(chassis, toPinion.r + s * e);

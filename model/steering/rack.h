@@ -93,7 +93,7 @@ struct Rack : Component {
     template <class T> RackEnds<T> accelerate(const Frame& chassis, const FrameAcceleration<T>& a);
     template <class T>
     Load<T> load(const FrameAcceleration<T>& leftEnd, const Load<T>& right, const Load<T>& left);
-    void outputs(const Frame& chassis);
+    void show(const Frame& chassis);
 
 private:
     void solve(Real& unknown, double right, LateText text);    // -ratio*unknown = right

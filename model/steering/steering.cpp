@@ -77,10 +77,10 @@ void Steering::findTurns() {
     lowerColumn.findTurns();
 }
 
-void Steering::outputs(const PositionFilter& hands) {
+void Steering::show(const PositionFilter& hands) {
     steeringWheelModel.turnShapes(hands.position, hands.speed);
-    steeringLinkage.outputs(axle.leftLinkage.chassisFrame);
-    lowerColumn.outputs(hands.position, hands.speed, hands.speed.der);
+    steeringLinkage.show(axle.leftLinkage.chassisFrame);
+    lowerColumn.show(hands.position, hands.speed, hands.speed.der);
 }
 
 double Steering::handTorque(const PositionFilter& hands) {

@@ -77,7 +77,7 @@ struct Steering : Component {
                                     const PositionFilter& hands);
 
     void findTurns();    // of the column's joints, once
-    void outputs(const PositionFilter& hands);
+    void show(const PositionFilter& hands);
 
     // The torque that the hands put on the wheel. It rests on the accelerations of the whole car.
     double handTorque(const PositionFilter& hands);

@@ -142,7 +142,7 @@ void Wheel::ForceApplication::ForceAndTorque::arrows() {
     t_in_m.z = t.z;
 }
 
-void Wheel::display(const Vector& der_w) {
+void Wheel::show(const Vector& der_w) {
     rim.R_rel = planarRotation({1, 0, 0}, rim.mass.phi, rim.mass.w);
     tyreBelt.R_rel = rim.R_rel;
     const Matrix turned = rim.R_rel.T;

@@ -125,8 +125,8 @@ struct Wheel : Component {
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
     void turnHub(Brake& brake, const Real& brakeTorque);
     void publish(const Road& road);
-    void display(const Vector& der_w);    // behind its carrier's
-    void addBodies();                     // to its mass
+    void show(const Vector& der_w);    // behind its carrier's
+    void addBodies();                  // to its mass
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

@@ -95,7 +95,7 @@ TEST_F(MovingBrakes, ActBetweenCarrierAndWheel) {
         wheel.rim.mass.phi = 0.25;
         brake.start(linkage, wheel);
         brake.grip(linkage, wheel);
-        brake.outputs(wheel);
+        brake.show(wheel);
         const auto& hub = linkage.upright.upright.hubBearing_2;
         const double force = brake.connection.force, w_rel = hub.phi.der - 50;
         EXPECT_EQ(brake.brake.friction.w_rel, w_rel);

@@ -88,7 +88,7 @@ TEST_F(WheelOnTheRoad, ShowsWhereAndHowItStands) {
     AligningTorque& aligning = wheel.tyreForces.slipForces.aligningTorque;
     aligning.lmuyV = 0.5;
     wheel.bus.tyreForces.kappaMax = wheel.bus.tyreForces.alphaMax = 0.1;
-    wheel.display({0, 0, 0});
+    wheel.show({0, 0, 0});
 
     FindContactPoint& point = wheel.contact.findContactPoint;
     expectNear(point.linePlaneIntersection.r0, point.rG_0, 1e-14, "r0");
@@ -100,7 +100,7 @@ TEST_F(WheelOnTheRoad, ShowsWhereAndHowItStands) {
 
     const std::string lmuyV = "vehicle.wheel_1.tyreForces.slipForces.aligningTorque.lmuyV",
                       scale = "vehicle.wheel_1.forceApplication.forceAndTorque.N_to_m";
-    const auto display = [&] { wheel.display({0, 0, 0}); };
+    const auto display = [&] { wheel.show({0, 0, 0}); };
     aligning.lmuyV = -1. / 9;
     EXPECT_EQ(report(display), "\nModel error - division by zero: (10*" + lmuyV + ") / (1+9*" + lmuyV +
                                    ") = (-1.11111) / (0)\n");

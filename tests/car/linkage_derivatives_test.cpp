@@ -20,7 +20,8 @@ protected:
     MovingCar() {
         const std::vector<Declaration>& variables = model.declarations.variables;
         std::map<std::string, size_t> numbers;
-        for (size_t i = 0; i < variables.size(); i++) numbers[std::string(model.declarations.record(i).name)] = i;
+        for (size_t i = 0; i < variables.size(); i++)
+            numbers[std::string(model.declarations.record(i).name)] = i;
         for (const auto& [name, i] : numbers) {
             const int order = variables[i].order;
             const bool belongs = name.find("leftLinkage.") != std::string::npos ||
@@ -47,7 +48,7 @@ protected:
             corner->lowerControlArmMounts.joint_1.turn();
             corner->trackrod.trackrod.checkDirection();
             corner->trackrod.move();
-            corner->outputs();
+            corner->showForces();
         }
         for (CornerMechanics& corner : corners) rollHub(corner);
         model.declarations.move();
@@ -92,9 +93,9 @@ TEST_F(MovingCar, HasItsSpeeds) {
         at(t);
         size_t compared = 0;
         for (const Derivative& d : derivatives) {
-            const bool ofSpeed =
-                d.name.find("der(w") != std::string::npos || d.name.find("der(der_") != std::string::npos ||
-                d.name.find("der(v_0") != std::string::npos;
+            const bool ofSpeed = d.name.find("der(w") != std::string::npos ||
+                                 d.name.find("der(der_") != std::string::npos ||
+                                 d.name.find("der(v_0") != std::string::npos;
             if (d.order == 2 || ofSpeed) continue;    // accelerations
             EXPECT_NEAR(model.declarations.value(d.self), quotients[d.of], 1e-8) << d.name;
             compared++;

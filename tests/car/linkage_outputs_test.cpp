@@ -62,7 +62,7 @@ protected:
             SuspensionLinkage& linkage = model.mechanics[i].linkage;
             linkage.trackrod.trackrod.checkDirection();
             linkage.trackrod.move();
-            linkage.outputs();
+            linkage.showForces();
         }
         model.declarations.move();
     }
@@ -107,7 +107,7 @@ TEST_F(LinkageOutputs, ShowWhatBearingAndShimsBear) {
             SCOPED_TRACE(nameOf(l));
             model.setForces(i, forces);
             corner.load(corner.accelerate<double>({}, {}, 0), 0.0);
-            l.outputs();
+            l.showForces();
 
             Vector onWheel{};
             for (const Action& action : model.actions(corner, forces)) {

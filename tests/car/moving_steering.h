@@ -23,6 +23,6 @@ protected:
         hands.speed.der = -12 * std::sin(2 * t);
         steering.move(hands);
         steering.accelerate(hands);
-        steering.outputs(hands);
+        steering.show(hands);
     }
 };

@@ -139,7 +139,7 @@ TEST_F(Sensors, TurnOverTheGroundAsFastAsTheCarWhenItLeans) {
     searchFrom(0);
     chassis.R.w = chassis.R.T * Vector{0, 0.2, 1};    // straight across the road, here at its foot
     sensors.yaw(call, road);
-    sensors.display({{0, 0, 0}, {0, 0, 0}});
+    sensors.show({{0, 0, 0}, {0, 0, 0}});
     const Real* w = sensors.w_G.variables;
     EXPECT_NEAR(w[0], 0, 1e-15);
     EXPECT_NEAR(w[1], 0.2 * std::cos(0.1) - std::sin(0.1), 1e-9);
@@ -164,7 +164,7 @@ TEST_F(Sensors, ShowWhereTheyAre) {
     searchFrom(5);
     sensors.angles(call, road);
     sensors.yaw(call, road);
-    sensors.display({{0, 0, 0}, {0, 0, 0}});
+    sensors.show({{0, 0, 0}, {0, 0, 0}});
     // The normal stands on the surface right here, not quite square to it.
     const Vector onRoad = sensors.bodyAngles.groundCoordinates.rG_0;
     EXPECT_NEAR(onRoad.z, (std::hypot(onRoad.x, onRoad.y) - 7.625) * std::sin(0.1), 1e-12);

@@ -107,7 +107,7 @@ TEST_F(Struts, HaveSpringsOfThreeLaws) {
     for (const int law : {1, 2, 3}) {
         spring.characteristic = law;
         EXPECT_NEAR(springForce(), force, 1e-8) << law;
-        left.outputs();
+        left.show();
         EXPECT_NEAR(spring.forceCurveSpring.c, law == 3 ? 70'000 : 0, 1e-6);
         axle.setup.left.springPreload = 500;
         EXPECT_NEAR(springForce(), force + 500, 1e-4) << law;
@@ -151,7 +151,7 @@ TEST_F(Struts, HaveDampersOfThreeLawsAndDampTheStart) {
         EXPECT_NEAR(damper.forceCurveDamper.startForce, -64.454149726, 1e-9) << law;
         time = 1.5;
         EXPECT_NEAR(damperForce(), -601.572064105, 1e-9) << law;
-        left.outputs();
+        left.show();
         EXPECT_NEAR(damper.linearLoss + damper.tableLoss + damper.curveLoss, 601.572064105 * 0.085938866301,
                     1e-9);
     }
