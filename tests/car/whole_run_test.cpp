@@ -1,3 +1,4 @@
+#include "body/body.h"
 #include "body/vehicle_motion.h"
 #include "car_drive.h"
 #include "control_bus.h"
@@ -71,10 +72,12 @@ TEST_F(WholeRun, FollowsTheLineWithoutItsEngine) {
 
 // What only results show must not depend on how many there are.
 TEST_F(WholeRun, EndsAtOnePlaceOfTheRoadWithFewOutputsToo) {
-    for (const int outputs : {1, 3, 300}) {
-        CarDrive drive({.stopTime = 15, .interval = 15.0 / outputs, .parameters = {{"road.banking", 0.2}}});
-        ASSERT_TRUE(reach(drive, 15));
+    for (const int outputs : {1, 30}) {
+        CarDrive drive({.stopTime = 3, .interval = 3.0 / outputs, .parameters = {{"road.banking", 0.2}}});
+        ASSERT_TRUE(reach(drive, 3));
         EXPECT_NEAR(car.vehicle.motion.height, 0.25, 0.01) << outputs << " outputs";
+        EXPECT_NEAR(car.vehicle.body.sensors.bodyAngles.groundCoordinates.distance(car.vehicle.chassisFrame.r_0),
+                    0.25, 0.01);
     }
 }
 

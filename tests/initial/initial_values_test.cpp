@@ -41,6 +41,18 @@ TEST(InitialValues, EquilibriumOfThePendulum) {
     EXPECT_TRUE(start.says("... initial value problem successfully solved with "));
 }
 
+// Where x is precise enough, the derivative is still far from 0.
+TEST(InitialValues, SteepEquations) {
+    written = [](ModelCallArguments& call) { call.F[0] = 1e7 * (std::exp(call.X[0]) - 2); };
+    Start start(writtenModel);
+    start.input.experiment.Tolerance = 1e-3;
+    start.set("x", unknown, 1);
+    start.set("der(x)", fixed, 0);
+    ASSERT_EQ(start.compute(), 0) << start.messages;
+    EXPECT_NEAR(start.value("x"), std::numbers::ln2, 1e-9);
+    EXPECT_TRUE(start.says("... initial value problem successfully solved with ")) << start.messages;
+}
+
 TEST(InitialValues, AHostKeepsItsTable) {
     Start start(pendulumModel);
     start.set("rod.phi", unknown, 3);
