@@ -44,32 +44,44 @@ static bool goesOnWithoutHistory(const ModelCallArguments& call, int delay) {
     return call.IUSER[Iuser::knownValues] && !call.instance.delays[delay].started;
 }
 
-// A run that goes on from known values knows the integral and its rate, both now and the delay time ago.
-// Between them the history is a cubic.
-void SpeedPID::recallIntegral(ModelCallArguments& call, int delay, double now) const {
-    const double delayTime = std::abs(delay_Integral.ofIntegral), then = now - recentIntegral;
-    const double rateThen = delay_Integral.rateThen, rate = integral.k * u;
+namespace {
 
-    // The integral was 0 until the first run began, which can be less than the delay time ago.
-    double duration = delayTime;
-    if (then == 0) {
-        const double sinceStart = 2 * recentIntegral / (rateThen + rate);
-        if (sinceStart > 0 && sinceStart < delayTime) duration = sinceStart;
+// A run that goes on from known values knows the integral and its rate, both now and the delay time ago.
+// Between them the history of the integral is a cubic.
+struct RecentPast {
+    double delayTime, then, growth, rateThen, rate;
+
+    double duration() const {
+        // The integral was 0 until the first run began, which can be less than the delay time ago.
+        const double sinceStart = 2 * growth / (rateThen + rate);
+        const bool beganAtZero = std::abs(then) <= 1e-12 * std::abs(growth);
+        return beganAtZero && sinceStart > 0 && sinceStart < delayTime ? sinceStart : delayTime;
     }
-    const double a = duration * rateThen, b = duration * rate;
-    std::array<double, 101> values;
-    for (size_t i = 0; i < values.size(); i++) {
-        const double ago = delayTime * (1 - double(i) / (values.size() - 1));
-        const double x = ago < duration ? 1 - ago / duration : 0;
-        values[i] = then + x * (a + x * (3 * recentIntegral - 2 * a - b + x * (a + b - 2 * recentIntegral)));
+    void recall(ModelCallArguments& call, int delay, bool ofRate) const {
+        const double d = duration(), a = d * rateThen, b = d * rate;
+        const double square = 3 * growth - 2 * a - b, cube = a + b - 2 * growth;
+        std::array<double, 101> values;
+        for (size_t i = 0; i < values.size(); i++) {
+            const double ago = delayTime * (1 - double(i) / (values.size() - 1)), x = 1 - ago / d;
+            if (ago >= d)
+                values[i] = ofRate ? rateThen : then;
+            else
+                values[i] = ofRate ? (a + x * (2 * square + 3 * x * cube)) / d
+                                   : then + x * (a + x * (square + x * cube));
+        }
+        delayInit(call.instance.delays, delay, delayTime, call.instance.modelTime, values);
     }
-    delayInit(call.instance.delays, delay, delayTime, call.instance.modelTime, values);
-}
+};
+
+}    // namespace
 
 void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
     integral.yToLim = integral.uInt - integral.latchOut;
     integral.y = limitedIntegral(call);
-    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0) recallIntegral(call, delay, integral.y);
+    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0)
+        RecentPast{std::abs(delay_Integral.ofIntegral), integral.y - recentIntegral, recentIntegral,
+                   delay_Integral.rateThen, integral.k * u}
+            .recall(call, delay, false);
     delay_Integral.y = delayed(call, delay, delay_Integral.ofIntegral, integral.y,
                                Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
     recentIntegral = integral.y - delay_Integral.y;
@@ -78,23 +90,10 @@ void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
 void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
     const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
     const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
-    if (goesOnWithoutHistory(call, delay)) {
-        // As the integral's history has it.
-        const double D = std::abs(delay_Integral.ofRate), R = recentIntegral, r0 = delay_Integral.rateThen;
-        double duration = D;
-        if (std::abs(integral.y - R) < 1e-12 * std::abs(R)) {
-            const double s = 2 * R / (r0 + rate);
-            if (s > 0 && s < D) duration = s;
-        }
-        const double a = duration * r0, b = duration * rate;
-        std::array<double, 101> values;
-        for (size_t i = 0; i < values.size(); i++) {
-            const double ago = D * (1 - double(i) / (values.size() - 1));
-            const double x = 1 - ago / duration;
-            values[i] = x <= 0 ? r0 : (a + x * (2 * (3 * R - 2 * a - b) + 3 * x * (a + b - 2 * R))) / duration;
-        }
-        delayInit(call.instance.delays, delay, delay_Integral.ofRate, call.instance.modelTime, values);
-    }
+    if (goesOnWithoutHistory(call, delay))
+        RecentPast{std::abs(delay_Integral.ofRate), delay_Integral.y, recentIntegral, delay_Integral.rateThen,
+                   rate}
+            .recall(call, delay, true);
     delay_Integral.rateThen =
         delayed(call, delay, delay_Integral.ofRate, rate,
                 Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));

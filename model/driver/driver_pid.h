@@ -77,7 +77,6 @@ struct SpeedPID : DriverPID {
 
 private:
     double limitedIntegral(ModelCallArguments& call) const;
-    void recallIntegral(ModelCallArguments& call, int delay, double now) const;
     Kept lastIntegral, lastTime;    // at an event
 };
 

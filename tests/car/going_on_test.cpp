@@ -1,4 +1,5 @@
 #include "car_drive.h"
+#include "driver/driver.h"
 #include "initial/initial_problem.h"
 #include "initial/initial_values.h"
 #include "simulation/run_input.h"
@@ -63,4 +64,35 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
         for (size_t i = 0; i < found.size(); i++)
             EXPECT_NEAR(found[i], expected[i], 1e-9 * (1 + std::abs(expected[i]))) << name << ' ' << i;
     }
+}
+
+// The driver remembers his last second, also when a run goes on twice in it.
+TEST(GoingOnTwice, EndsLikeAWholeRun) {
+    const Real& speed = theCar().car.driver.gearClutchControl.sensedState.v_x;
+    const auto finish = [](double stopTime) {
+        while (simInstance().run.core.T < stopTime - 1e-9) ASSERT_EQ(aadsbs(), RunStatus::outputPoint);
+    };
+    const CarDrive::Settings settings{.algorithm = 8, .stopTime = 1.5, .tolerance = 1e-6, .interval = 0.1};
+    CarDrive whole(settings);
+    finish(1.5);
+    const double expected = speed;
+
+    CarDrive first(settings);
+    finish(0.4);
+    for (const double cut : {0.9, 1.5}) {
+        SimInput final = simInputFromInstance();
+        simInputFinalValues(final);
+        const double now = simInstance().run.core.T;
+        simInstanceReset();
+        useModel(carModel);
+        integInit(1);
+        final.experiment.StartTime = now;
+        final.experiment.StopTime = cut;
+        final.experiment.nInterval = 5;
+        simInputApply(final);
+        ASSERT_EQ(ivpCompute(final, false), 0);
+        ASSERT_EQ(integPrepare(), 0);
+        finish(cut);
+    }
+    EXPECT_NEAR(speed, expected, 1e-3);
 }
