@@ -286,6 +286,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
+    // An engine that stands may break loose by its torque. No other event depends on accelerations.
     const BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
     if (call.demandLevel == Demand::crossings && call.derivativesOnly && !bearing.watchesTorque())
         return true;

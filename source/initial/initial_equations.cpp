@@ -116,7 +116,8 @@ static bool isSolution(const IvpData& ivp) {
     return std::ranges::all_of(ivp.residue, [](double r) { return std::abs(r) < 0.01; });
 }
 
-// Steep residues are still large where the unknowns are precise enough: then a finer search goes on from there.
+// Steep residues are still large where the unknowns are precise enough: then a finer search goes on from
+// there.
 static void findSolution(Search& search) {
     const int mostPasses = 10;
     double tolerance = search.ivp.tolerance;

@@ -234,6 +234,25 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(places(), ordinary);
 }
 
+// Steps that nobody looks at leave out the accelerations.
+TEST_F(CarRun, WatchesForEventsWithoutAccelerations) {
+    const std::vector<double> start = model.X;
+    std::mt19937 random{5};
+    for (int i = 0; i < 10; i++) {
+        for (size_t j = 0; j < start.size(); j++)
+            model.X[j] =
+                start[j] + std::uniform_real_distribution(-1e-2, 1e-2)(random) * (std::abs(start[j]) + 0.1);
+        model.derivativesOnly = true;
+        EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
+        const std::vector<double> without = model.Z;
+        model.derivativesOnly = false;
+        EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
+        for (size_t k = 0; k < without.size(); k++)
+            EXPECT_NEAR(without[k], model.Z[k], 1e-8 * (1 + std::abs(model.Z[k])))
+                << "crossing function " << k;
+    }
+}
+
 // Jacobians, crossing functions and results ask for other parts of the car, at other states.
 TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
     model.IUSER[Iuser::reportSteps] = 1;    // searches start from the last accepted step

@@ -76,8 +76,9 @@ TEST_F(WholeRun, EndsAtOnePlaceOfTheRoadWithFewOutputsToo) {
         CarDrive drive({.stopTime = 3, .interval = 3.0 / outputs, .parameters = {{"road.banking", 0.2}}});
         ASSERT_TRUE(reach(drive, 3));
         EXPECT_NEAR(car.vehicle.motion.height, 0.25, 0.01) << outputs << " outputs";
-        EXPECT_NEAR(car.vehicle.body.sensors.bodyAngles.groundCoordinates.distance(car.vehicle.chassisFrame.r_0),
-                    0.25, 0.01);
+        EXPECT_NEAR(
+            car.vehicle.body.sensors.bodyAngles.groundCoordinates.distance(car.vehicle.chassisFrame.r_0),
+            0.25, 0.01);
     }
 }
 

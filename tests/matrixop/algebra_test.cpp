@@ -137,8 +137,9 @@ TEST(Algebra, Inverse) {
 
     EXPECT_EQ(RealScalar(RealInverse(matrix(1, 1, {0}))), 0);
     for (const double factor : {2, 3})
-        expectFailure("IError==0", "Inverse failed",
-                      [&] { RealInverse(matrix(2, 2, {1, factor, 1, factor})); });
+        expectFailure("IError==0", "Inverse failed", [&] {
+            RealInverse(matrix(2, 2, {1, factor, 1, factor}));
+        });
     expectFailure("A.dims[0]==A.dims[1]", "Can only invert square matrices", [] {
         RealInverse(matrix(1, 2, {1, 2}));
     });
