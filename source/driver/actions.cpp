@@ -108,6 +108,7 @@ static bool openResults(ProgramCall& call) {
         simMessage(0, "results will NOT be written to file \"" + path + "\", because \"lres=0\".\n");
     }
     if (resOpen(path, call.indexAbscissa)) {
+        // The other run may have ended meanwhile, so its lock tells no more.
         call.isGuest = output.lres && amatMessageBuffer() == busyText(path) + '\n';
         return false;
     }
