@@ -36,7 +36,7 @@ static void evaluations() {
 static void drive(const char* name, int algorithm) {
     simInstanceReset();
     useModel(carModel);
-    integInit(1);
+    integInit();
     SimInstance& instance = simInstance();
     instance.experiment = {.StopTime = 15, .nInterval = 500, .Tolerance = 1e-4, .Algorithm = algorithm};
     for (const ModelVariableRecord& r : carModel().variables())

@@ -21,7 +21,7 @@ static void measure(const char* name, auto operation) {
 int main() {
     simInstanceReset();
     useModel(carModel);
-    integInit(1);
+    integInit();
     SimInstance& car = simInstance();
     car.experiment = {.StopTime = 1, .nInterval = 10, .Tolerance = 1e-4, .Algorithm = 4};
     if (integModelStart() || integPrepare()) return 1;

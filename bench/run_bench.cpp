@@ -21,7 +21,7 @@ static const int steps = 1'000'000;
 static void prepare() {
     simInstanceReset();
     useModel(edgeModel);
-    integInit(1);
+    integInit();
     SimInstance& instance = simInstance();
     instance.experiment = {.StopTime = 1, .nInterval = steps, .Algorithm = 11};
     blockVectors().DP[0] = 2;

@@ -2,7 +2,7 @@
 #include "model_instance.h"
 
 struct CallInfo {
-    int computedLevel = 0, auxiliaries = 0, stepEvent = 0;
+    int computedLevel = 0;
     int derivativesOnly = 0;    // or crossing functions only: the model may leave out the rest
 };
 

@@ -45,7 +45,7 @@ bool simTerminalSection() {
 void simResetModel() {
     simDUSER()[Duser::timeReference] = 0;
     qarTableResetCount();
-    blockC(simInstance().run.NBLOCK);
+    blockReset();
 }
 
 static bool writeFinalStates(ProgramCall& call) {
@@ -78,7 +78,7 @@ static bool closeDiagnostics() {
 
 static bool releaseModel() {
     const SimInstance& instance = simInstance();
-    if (instance.block.isSetUp) blockC(instance.run.NBLOCK);
+    if (instance.block.isSetUp) blockReset();
     qarTableFreeFiles();
     dsuFree();
     simFreeModelDlls();

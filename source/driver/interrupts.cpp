@@ -247,7 +247,7 @@ int simInterruptMenu(int evaluations, int n, const double* x, const char* const*
 void simFatalSignal(int signal) {
     simMessage(0, "\n");
     const SimInstance& instance = simInstance();
-    if (instance.block.isSetUp) blockC(instance.run.NBLOCK);
+    if (instance.block.isSetUp) blockReset();
     resClose();
     if (instance.results.reportOnSignal) simReport(Report::failure);
     simMessage(0, terminationText(signal));

@@ -52,7 +52,7 @@ static bool readExperiment(ProgramCall& call, const std::string& path, const std
 
 static bool setUpModel(ProgramCall& call) {
     const Options& options = call.options;
-    if (integInit(1)) return false;
+    if (integInit()) return false;
     if (options.timerDefaults) useTimerDefaults();
     call.input = simInputFromInstance();
     return options.defaultsFile.empty() ||

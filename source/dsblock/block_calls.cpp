@@ -5,8 +5,9 @@
 #include "dsmodel/section_end.h"
 #include "instance/sim_instance.h"
 #include <algorithm>
+#include <utility>
 
-static const int noSuchBlock = 999;
+static const int notSetUp = 999;
 static const double noTimeEvent = 1e37;
 
 BlockVectors& blockVectors() { return simInstance().block.vectors; }
@@ -24,19 +25,19 @@ bool BLO3GETST(double& increment) {
 
 // One call of the model
 
-static BlockState* find(int NBLOCK) {
+static BlockState* find() {
     BlockState& block = simInstance().block;
-    if (NBLOCK == 1 && block.isSetUp) return &block;
+    if (block.isSetUp) return &block;
     simMessage(2, "Desired DSblock number doesn't exist.");
     return nullptr;
 }
 
-static ModelCallArguments callOf(BlockState& block, double T, double* X, double* XD, double* U) {
+static ModelCallArguments callOf(BlockState& block, const BlockPoint& p) {
     BlockVectors& v = block.vectors;
-    return {.time = T,
-            .X = X,
-            .XD = XD,
-            .U = U,
+    return {.time = p.T,
+            .X = p.X,
+            .XD = p.XD,
+            .U = p.U,
             .DP = v.DP.data(),
             .F = v.F.data(),
             .Y = v.Y.data(),
@@ -57,9 +58,9 @@ static int evaluate(BlockState& block, ModelCallArguments& call, int demandLevel
 }
 
 // Where only derivatives were computed, the rest needs all that stands before them.
-static void wantMore(CallInfo& ICALL) {
-    if (ICALL.derivativesOnly) ICALL.computedLevel = 0;
-    ICALL.derivativesOnly = 0;
+static void wantMore(CallInfo& info) {
+    if (info.derivativesOnly) info.computedLevel = 0;
+    info.derivativesOnly = 0;
 }
 
 static void passGate(const BlockState& block) {
@@ -68,66 +69,65 @@ static void passGate(const BlockState& block) {
 
 // Values at a point. What was computed there already is not computed again.
 
-int blockG(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* Y) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockOutputs(CallInfo& info, const BlockPoint& p, double* Y) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     int IERR = 0;
     if (!block->vectors.Y.empty()) {
-        ModelCallArguments call = callOf(*block, T, X, XD, U);
-        wantMore(ICALL);
-        if (ICALL.computedLevel < Demand::outputs)
-            IERR = evaluate(*block, call, Demand::outputs, ICALL.computedLevel);
+        ModelCallArguments call = callOf(*block, p);
+        wantMore(info);
+        if (info.computedLevel < Demand::outputs)
+            IERR = evaluate(*block, call, Demand::outputs, info.computedLevel);
         std::ranges::copy(block->vectors.Y, Y);
     }
     passGate(*block);
     return IERR;
 }
 
-int blockF(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* F) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
-    if (ICALL.stepEvent) return blockStopQuery(NBLOCK, ICALL);
+int blockDerivatives(CallInfo& info, const BlockPoint& p, double* F) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     int IERR = 0;
     const std::vector<double>& values = block->vectors.F;
     if (values.empty()) {
         F[0] = 0;    // the state of a model without states
     } else {
-        ModelCallArguments call = callOf(*block, T, X, XD, U);
-        call.derivativesOnly = ICALL.derivativesOnly;
-        if (ICALL.computedLevel < Demand::derivatives)
-            IERR = evaluate(*block, call, Demand::derivatives, ICALL.computedLevel);
+        ModelCallArguments call = callOf(*block, p);
+        call.derivativesOnly = info.derivativesOnly;
+        if (info.computedLevel < Demand::derivatives)
+            IERR = evaluate(*block, call, Demand::derivatives, info.computedLevel);
         const bool wantsResiduals = block->model.description.modelType != 0;
-        for (size_t i = 0; i < values.size(); i++) F[i] = wantsResiduals ? values[i] - XD[i] : values[i];
+        for (size_t i = 0; i < values.size(); i++) F[i] = wantsResiduals ? values[i] - p.XD[i] : values[i];
     }
     passGate(*block);
     return IERR;
 }
 
-int blockH(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* Z) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockCrossings(CallInfo& info, const BlockPoint& p, double* Z) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     int IERR = 0;
     if (!block->vectors.Z.empty() || block->vectors.IUSER[Iuser::fixedStep]) {
-        ModelCallArguments call = callOf(*block, T, X, XD, U);
-        call.derivativesOnly = ICALL.derivativesOnly;
-        IERR = evaluate(*block, call, Demand::crossings, ICALL.computedLevel);
-        wantMore(ICALL);
+        ModelCallArguments call = callOf(*block, p);
+        call.derivativesOnly = info.derivativesOnly;
+        IERR = evaluate(*block, call, Demand::crossings, info.computedLevel);
+        wantMore(info);
         std::ranges::copy(block->vectors.Z, Z);
     }
     passGate(*block);
     return IERR;
 }
 
-int blockP(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* W) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
-    ModelCallArguments call = callOf(*block, T, X, XD, U);
-    wantMore(ICALL);
-    evaluate(*block, call, Demand::auxiliaries, ICALL.computedLevel);
+int blockAuxiliaries(CallInfo& info, const BlockPoint& p, double* W) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
+    ModelCallArguments call = callOf(*block, p);
+    wantMore(info);
+    evaluate(*block, call, Demand::auxiliaries, info.computedLevel);
     std::ranges::copy(block->vectors.W, W);
 
     const BlockCallbacks& callbacks = block->callbacks;
-    if (call.statusWord == 0 && callbacks.runControl) call.statusWord = callbacks.runControl(T);
+    if (call.statusWord == 0 && callbacks.runControl) call.statusWord = callbacks.runControl(p.T);
     if (callbacks.outputPoint) callbacks.outputPoint(call);
     passGate(*block);
     return call.statusWord;
@@ -151,16 +151,16 @@ static int startStatus(int status, bool knownValues) {
     return status;
 }
 
-int blockS(int NBLOCK, double T, double* X, double* XD, double* U, double& TEVENT, int* HCROSS) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockStart(const BlockPoint& p, double& TEVENT, int* HCROSS) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     passGate(*block);
     BlockVectors& v = block->vectors;
     block->restartMode = 0;
     v.DUSER[Duser::nextTimeEvent] = noTimeEvent;
-    std::copy_n(XD, v.F.size(), v.F.begin());
+    std::copy_n(p.XD, v.F.size(), v.F.begin());
 
-    ModelCallArguments call = callOf(*block, T, X, XD, U);
+    ModelCallArguments call = callOf(*block, p);
     int computedLevel = -1;
     evaluate(*block, call, Demand::initialization, computedLevel);
     call.statusWord = startStatus(call.statusWord, v.IUSER[Iuser::knownValues]);
@@ -173,24 +173,24 @@ int blockS(int NBLOCK, double T, double* X, double* XD, double* U, double& TEVEN
     return call.statusWord;
 }
 
-EventOutcome blockV(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double& TEVENT) {
-    BlockState* const block = find(NBLOCK);
+EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
+    BlockState* const block = find();
     if (!block) return EventOutcome::failure;
     BlockVectors& v = block->vectors;
     const BlockCallbacks& callbacks = block->callbacks;
-    ModelCallArguments call = callOf(*block, T, X, XD, U);
+    ModelCallArguments call = callOf(*block, p);
     block->restartMode = 0;
-    ICALL.computedLevel = ICALL.derivativesOnly = 0;
+    info.computedLevel = info.derivativesOnly = 0;
 
     for (int demand : {Demand::event, Demand::initialization}) {
         v.DUSER[Duser::nextTimeEvent] = noTimeEvent;
         if (callbacks.beforeEvent && callbacks.beforeEvent(call)) v.IUSER[Iuser::restartCounter]++;
-        evaluate(*block, call, demand, ICALL.computedLevel);
+        evaluate(*block, call, demand, info.computedLevel);
         TEVENT = v.DUSER[Duser::nextTimeEvent];
         if (call.statusWord != Status::terminatePending) break;
         // The model wants the event to end as a new start. That happens once.
         call.statusWord = 0;
-        ICALL.computedLevel = -1;
+        info.computedLevel = -1;
     }
     if (call.statusWord == 0 && callbacks.impulses) callbacks.impulses(call, false);
     v.IUSER[Iuser::stepEvent] = 0;
@@ -203,12 +203,12 @@ EventOutcome blockV(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD
     return call.statusWord == Status::terminate ? EventOutcome::terminate : EventOutcome::failure;
 }
 
-int blockT(int NBLOCK, int IFLAG, double T, double* X, double* XD, double* U, double* Y) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockTerminal(bool succeeded, const BlockPoint& p, double* Y) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     int IERR = 0;
-    if (IFLAG == 1) {
-        ModelCallArguments call = callOf(*block, T, X, XD, U);
+    if (succeeded) {
+        ModelCallArguments call = callOf(*block, p);
         int computedLevel = 0;
         IERR = evaluate(*block, call, Demand::terminal, computedLevel);
         std::ranges::copy(block->vectors.Y, Y);
@@ -217,27 +217,24 @@ int blockT(int NBLOCK, int IFLAG, double T, double* X, double* XD, double* U, do
     return IERR;
 }
 
-void blockAfterStep(int NBLOCK, double T, double* X, double* XD, double* U) {
-    BlockState* const block = find(NBLOCK);
+void blockAfterStep(const BlockPoint& p) {
+    BlockState* const block = find();
     if (!block || block->vectors.F.empty()) return;
     block->vectors.IUSER[Iuser::reportSteps] = 1;
-    ModelCallArguments call = callOf(*block, T, X, XD, U);
+    ModelCallArguments call = callOf(*block, p);
     modelPreUpdateEntry(block->model, call);
 }
 
-int blockStopQuery(int NBLOCK, CallInfo& ICALL) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
-    int& wanted = block->vectors.IUSER[Iuser::stepEvent];
+bool blockWantsStepEvent() {
+    BlockState* const block = find();
+    if (!block) return false;
     const std::function<bool()>& ask = block->callbacks.stepEventWanted;
-    ICALL.stepEvent = wanted || (ask && ask());
-    wanted = 0;
-    return 0;
+    return std::exchange(block->vectors.IUSER[Iuser::stepEvent], 0) || (ask && ask());
 }
 
-int blockC(int NBLOCK) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockReset() {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     if (block->callbacks.reset)
         block->callbacks.reset();
     else
@@ -247,12 +244,12 @@ int blockC(int NBLOCK) {
 
 // Jacobians
 
-int blockJ(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, JacobianRequest& request) {
-    BlockState* const block = find(NBLOCK);
-    if (!block) return noSuchBlock;
+int blockJacobian(const BlockPoint& p, JacobianRequest& request) {
+    BlockState* const block = find();
+    if (!block) return notSetUp;
     int IERR = Status::modelError;
     if (block->model.description.analyticJacobian) {
-        ModelCallArguments call = callOf(*block, T, X, XD, U);
+        ModelCallArguments call = callOf(*block, p);
         call.jacobian = &request;
         int computedLevel = 0;
         IERR = evaluate(*block, call, Demand::derivatives, computedLevel);
@@ -261,13 +258,13 @@ int blockJ(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, Ja
     return IERR;
 }
 
-int blockK(int NBLOCK, CallInfo& ICALL, double T, double* X, double* XD, double* U, double* values,
-           const int* rows, const int* columns, int count) {
+int blockJacobianElements(const BlockPoint& p, double* values, const int* rows, const int* columns,
+                          int count) {
     BlockState& block = simInstance().block;
     const size_t NX = block.description.information.DIM[Dim::X];
     block.jacobian.assign(NX * NX, 0);
     JacobianRequest request{.A = block.jacobian.data()};
-    const int IERR = blockJ(NBLOCK, ICALL, T, X, XD, U, request);
+    const int IERR = blockJacobian(p, request);
     for (int i = 0; i < count && IERR == 0; i++) values[i] = block.jacobian[rows[i] + NX * columns[i]];
     return IERR;
 }

@@ -4,8 +4,8 @@
 #include <functional>
 #include <vector>
 
-// What the runtime asks of the model. Every function but blockV returns 0, or the status of the call; 999
-// stands for a block that does not exist.
+// What the runtime asks of the model. Every function but blockEvent returns 0, or the status of the call; 999
+// stands for a model that is not set up.
 
 enum class EventOutcome { noRestart, restart, failure, terminate };
 struct ModelSetup {
@@ -14,21 +14,26 @@ struct ModelSetup {
     std::vector<double> X, XD, xScale;
     DefaultExperiment experiment = {};
 };
-int dsblockSetup(int NBLOCK, ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
+int blockSetUp(ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
 
-int blockS(int NBLOCK, double T, double* X, double* XD, double* U, double& TEVENT, int* HCROSS);
-int blockG(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* Y);
-int blockF(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* F);
-int blockP(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* W);
-int blockH(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* Z);
-EventOutcome blockV(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double& TEVENT);
-int blockT(int NBLOCK, int IFLAG, double T, double* X, double* XD, double* U, double* Y);
-int blockJ(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, JacobianRequest&);
-int blockK(int NBLOCK, CallInfo&, double T, double* X, double* XD, double* U, double* values, const int* rows,
-           const int* columns, int count);    // elements of A
-void blockAfterStep(int NBLOCK, double T, double* X, double* XD, double* U);
-int blockStopQuery(int NBLOCK, CallInfo&);    // stepEvent: whether the model wants an event now
-int blockC(int NBLOCK);                       // the model as it was before its start
+// Where the model is asked.
+struct BlockPoint {
+    double T;
+    double *X, *XD, *U;
+};
+int blockStart(const BlockPoint&, double& TEVENT, int* HCROSS);
+int blockOutputs(CallInfo&, const BlockPoint&, double* Y);
+int blockDerivatives(CallInfo&, const BlockPoint&, double* F);    // BLOCKF, as experiment files call it
+int blockAuxiliaries(CallInfo&, const BlockPoint&, double* W);
+int blockCrossings(CallInfo&, const BlockPoint&, double* Z);
+EventOutcome blockEvent(CallInfo&, const BlockPoint&, double& TEVENT);
+int blockTerminal(bool succeeded, const BlockPoint&, double* Y);
+int blockJacobian(const BlockPoint&, JacobianRequest&);    // BLOCKJ
+int blockJacobianElements(const BlockPoint&, double* values, const int* rows, const int* columns,
+                          int count);    // of A
+void blockAfterStep(const BlockPoint&);
+bool blockWantsStepEvent();    // asked once: the wish is gone then
+int blockReset();              // the model as it was before its start
 
 // The vectors of the block keep their addresses from the set-up to the end of the run.
 struct BlockVectors {

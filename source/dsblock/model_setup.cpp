@@ -98,11 +98,11 @@ static ModelSetup sizesOf(const ModelInformation& m) {
             .xScale = std::vector<double>(NX, 1)};
 }
 
-static int setUp(int NBLOCK, ModelSetup& setup) {
+static int setUp(ModelSetup& setup) {
     BlockState& block = simInstance().block;
     block.isSetUp = false;
     block.description = {};
-    if (blockNameByNumber(NBLOCK, block.description.block.name) || inquire(block)) return 1;
+    if (blockNameByNumber(1, block.description.block.name) || inquire(block)) return 1;
 
     setup = sizesOf(block.description.information);
     setup.experiment = block.model.description.experiment;
@@ -120,9 +120,9 @@ static int setUp(int NBLOCK, ModelSetup& setup) {
     return 0;
 }
 
-int dsblockSetup(int NBLOCK, ModelSetup& setup) {
+int blockSetUp(ModelSetup& setup) {
     try {
-        return setUp(NBLOCK, setup);
+        return setUp(setup);
     } catch (const std::bad_alloc&) {
         dserrFormat(2, "Not enough storage in order to store all the signal names\n");
         return 1;

@@ -8,7 +8,7 @@
 static bool evaluateCrossings() {
     RunState& run = simInstance().run;
     CallInfo info;
-    return blockH(run.NBLOCK, info, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), run.row.Z()) == 0;
+    return blockCrossings(info, run.startPoint(), run.row.Z()) == 0;
 }
 
 static std::vector<double> ivpCrossingBaseline() {

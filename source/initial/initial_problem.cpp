@@ -26,15 +26,15 @@ static int finalStatus(int status) {
 static bool ivpEvaluateModel(bool final) {
     RunState& run = simInstance().run;
     SignalRow& row = run.row;
-    const double T = run.core.T;
-    double *x = run.x0.data(), *xd = run.xd0.data(), *u = row.U();
-    CallInfo info{.auxiliaries = 1};    // nothing is computed yet at this point
+    const BlockPoint start = run.startPoint();
+    CallInfo info;
     const auto succeeded = [final](int status) { return (final ? finalStatus(status) : status) == 0; };
 
-    const int status = row.NX > 0 ? blockF(run.NBLOCK, info, T, x, run.zeroXD.data(), u, xd) : 0;
+    const int status =
+        row.NX > 0 ? blockDerivatives(info, {start.T, start.X, run.zeroXD.data(), start.U}, start.XD) : 0;
     if ((endedAnEvent(status) || succeeded(status)) &&
-        (row.NY == 0 || succeeded(blockG(run.NBLOCK, info, T, x, xd, u, row.Y()))) &&
-        (row.NW == 0 || succeeded(blockP(run.NBLOCK, info, T, x, xd, u, row.W()))))
+        (row.NY == 0 || succeeded(blockOutputs(info, start, row.Y()))) &&
+        (row.NW == 0 || succeeded(blockAuxiliaries(info, start, row.W()))))
         return true;
     simMessage(2, "error when evaluating model.\n");
     return false;
@@ -50,7 +50,7 @@ EventOutcome ivpPassEvent() {
     RunState& run = simInstance().run;
     CallInfo info;
     double TEVENT = run.core.T;
-    return blockV(run.NBLOCK, info, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), TEVENT);
+    return blockEvent(info, run.startPoint(), TEVENT);
 }
 
 // Where a run goes on, an event may be due that the last run did not handle any more. After it the parameters

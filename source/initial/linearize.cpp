@@ -47,11 +47,9 @@ static Point pointOf(const SimInput& input) {
 static bool linEvaluate(Point& point, std::vector<double>& values) {
     RunState& run = simInstance().run;
     CallInfo info;
-    double *x = point.xu.data(), *u = x + point.nx, *xd = values.data(), *y = xd + point.nx;
-    const double T = run.core.T;
-    if (blockF(run.NBLOCK, info, T, x, run.row.XD(), u, xd) == 0 &&
-        blockG(run.NBLOCK, info, T, x, run.row.XD(), u, y) == 0)
-        return true;
+    double *x = point.xu.data(), *xd = values.data();
+    const BlockPoint place{run.core.T, x, run.row.XD(), x + point.nx};
+    if (blockDerivatives(info, place, xd) == 0 && blockOutputs(info, place, xd + point.nx) == 0) return true;
     simMessage(2, "error when evaluating model.\n");
     return false;
 }
@@ -104,8 +102,7 @@ static bool linAnalyticJacobian(Point& point, AlinearSystem& system) {
     std::vector<double> A(size_t(nx) * nx), B(size_t(nx) * nu), C(size_t(ny) * nx), D(size_t(ny) * nu);
     JacobianRequest request{A.data(), B.data(), C.data(), D.data()};
     RunState& run = simInstance().run;
-    CallInfo info;
-    if (blockJ(run.NBLOCK, info, run.core.T, point.xu.data(), run.row.XD(), point.xu.data() + nx, request))
+    if (blockJacobian({run.core.T, point.xu.data(), run.row.XD(), point.xu.data() + nx}, request))
         return false;
 
     double* column = system.ABCD.data();

@@ -65,7 +65,7 @@ static void openLog(SimInstance& instance, const char* logPath, const char* prog
 }
 
 static int setUpModel(SimInstance& instance) {
-    if (integInit(1)) return 0;
+    if (integInit()) return 0;
     if (!instance.log.outputSuppressed) blockCallbacks().runControl = runctlPoll;
     solverHooks().solved = simSetNonlinearTag;
     instance.signals.values.changed = [&instance](int category, int, double) {

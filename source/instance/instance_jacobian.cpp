@@ -46,11 +46,11 @@ struct Point {
 
 static void evaluate(RunState& run, Point& point) {
     CallInfo info;
-    const double T = run.row.time();
-    double *X = point.xu.data(), *U = X + run.row.NX, *XD = run.zeroXD.data();
+    double* const X = point.xu.data();
+    const BlockPoint place{run.row.time(), X, run.zeroXD.data(), X + run.row.NX};
     point.values.resize(run.row.NX + run.row.NY);
-    point.succeeded = blockF(run.NBLOCK, info, T, X, XD, U, point.values.data()) == 0 &&
-                      blockG(run.NBLOCK, info, T, X, XD, U, point.values.data() + run.row.NX) == 0;
+    point.succeeded = blockDerivatives(info, place, point.values.data()) == 0 &&
+                      blockOutputs(info, place, point.values.data() + run.row.NX) == 0;
 }
 
 // The first point has all variables of a group farther from zero, the second one nearer to it.
@@ -106,10 +106,8 @@ static int differentiate(RunState& run, InstanceJacobian& jacobian) {
 // The whole of it
 
 static int askModel(RunState& run, InstanceJacobian& j) {
-    CallInfo info;
     JacobianRequest request{j.A.data(), j.B.data(), j.C.data(), j.D.data()};
-    SignalRow& row = run.row;
-    return blockJ(run.NBLOCK, info, row.time(), row.X(), row.XD(), row.U(), request) ? -2 : 0;
+    return blockJacobian(run.row.point(), request) ? -2 : 0;
 }
 
 int instJacobianUpdate(SimInstance* instance) {

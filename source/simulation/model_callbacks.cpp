@@ -25,7 +25,7 @@ void evaluateStates(RunState& run, double T, const double* Y) {
 static int derivatives(RunState& run, double* F, bool alone) {
     SignalRow& row = run.row;
     if (run.integCallInfo.computedLevel < Demand::derivatives) run.integCallInfo.derivativesOnly = alone;
-    return blockF(run.NBLOCK, run.integCallInfo, row.time(), row.X(), run.zeroXD.data(), row.U(), F);
+    return blockDerivatives(run.integCallInfo, {row.time(), row.X(), run.zeroXD.data(), row.U()}, F);
 }
 
 int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), false); }
@@ -33,7 +33,7 @@ int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), f
 void integStepAccepted(RunState& run, double T, int kind) {
     int& stepKind = simIUSER()[Iuser::stepKind];
     stepKind = kind;
-    blockAfterStep(run.NBLOCK, T, run.row.X(), run.row.XD(), run.row.U());
+    blockAfterStep({T, run.row.X(), run.row.XD(), run.row.U()});
     stepKind = 0;
 }
 
@@ -80,8 +80,7 @@ static Evaluation AADSFH(double T, const double* Y, double* GOUT) {
     evaluateStates(run, T, Y);
     const bool isShown = T == run.core.TOUT || run.core.INFO.everyStep || run.fixedSteps > 0;
     run.integCallInfo.derivativesOnly = !isShown;
-    if (blockH(run.NBLOCK, run.integCallInfo, T, row.X(), row.XD(), row.U(), row.Z()))
-        return Evaluation::failed;
+    if (blockCrossings(run.integCallInfo, row.point(), row.Z())) return Evaluation::failed;
     std::copy_n(row.Z(), row.NZ, GOUT);
     return Evaluation::done;
 }
@@ -92,20 +91,13 @@ static Evaluation aadsjAll(double T, const double* Y, const double*, double CJ, 
     SignalRow& row = run.row;
     evaluateStates(run, T, Y);
     JacobianRequest request{.A = PD};
-    if (blockJ(run.NBLOCK, run.integCallInfo, T, row.X(), row.XD(), row.U(), request))
-        return Evaluation::failed;
+    if (blockJacobian(row.point(), request)) return Evaluation::failed;
     for (int j = 0; j < row.NX; j++) {
         double* column = PD + size_t(j) * row.NX;
         for (int i = 0; i < row.NX; i++) column[i] *= run.xScale[j] / run.xScale[i];
         column[j] -= CJ;
     }
     return Evaluation::done;
-}
-
-static bool wantsStepEvent() {
-    CallInfo query;
-    blockStopQuery(simInstance().run.NBLOCK, query);
-    return query.stepEvent;
 }
 
 static void stepAccepted(double T, int kind) {
@@ -146,7 +138,7 @@ void integCallbacks(RunState& run) {
     c.FPROB = aadsffHdae;
     c.JAC = aadsjAll;
     c.G = AADSFH;
-    c.stepEvent = wantsStepEvent;
+    c.stepEvent = blockWantsStepEvent;
     c.stepAccepted = stepAccepted;
     c.columnGroups = grouped ? &run.columnGroups : nullptr;
 }

@@ -35,12 +35,11 @@ static void proposeSettings(const ModelSetup& setup) {
     instance.output = {.lxd = 1, .lu = 1};
 }
 
-int integInit(int NBLOCK) {
+int integInit() {
     SimInstance& instance = simInstance();
     ModelSetup setup;
-    if (dsblockSetup(NBLOCK, setup)) return 1;
+    if (blockSetUp(setup)) return 1;
     instance.run = {};
-    instance.run.NBLOCK = NBLOCK;
     layOut(instance.run, setup);
     proposeSettings(setup);
     integMethodDefault();
@@ -105,9 +104,7 @@ int integModelStart() {
     run.core.T = run.row.time() = integStartTime();
     dsuEvaluate(run.core.T, run.row.U());
     double TEVENT = run.core.T;
-    if (blockS(run.NBLOCK, run.core.T, run.x0.data(), run.xd0.data(), run.row.U(), TEVENT,
-               run.core.JCROSS.data()))
-        return 1;
+    if (blockStart(run.startPoint(), TEVENT, run.core.JCROSS.data())) return 1;
     noteTimeEvent(run, TEVENT);
     return 0;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "dsblock/block_calls.h"
 #include "integrators/core.h"
 #include "model_call.h"
 #include "visit_fields.h"
@@ -17,6 +18,7 @@ struct SignalRow {
     double* Z() { return Y() + NY; }
     double* W() { return Z() + NZ; }
     double* XD() { return W() + NW; }
+    BlockPoint point() { return {time(), X(), XD(), U()}; }
 };
 
 // Where the next call of the run driver goes on.
@@ -55,7 +57,7 @@ struct PerformanceIndicators {
 // A run from the set-up of its model to its end. The time that it has reached is core.T.
 struct RunState {
     // The model, and where it starts. The integrators see X / xScale.
-    int NBLOCK = 1, modelType = 0;
+    int modelType = 0;
     bool stepEvents = false, analyticJacobian = false;
     std::vector<double> x0, xd0, xScale;
 
@@ -98,6 +100,8 @@ struct RunState {
     ColumnGroups columnGroups;
     std::vector<double> zeroXD;    // for models that subtract XD from their derivatives
     std::function<void(double T)> nearEvent, stepSummary;    // for diagnostics
+
+    BlockPoint startPoint() { return {core.T, x0.data(), xd0.data(), row.U()}; }
 };
 
 void visitFields(SignalRow& r, auto&& visitor) {
@@ -114,15 +118,13 @@ void visitFields(RunCounters& c, auto&& visitor) {
 void visitFields(PerformanceIndicators& p, auto&& visitor) {
     visitEach(p, visitor, p.time, p.step, p.evaluations, p.order);
 }
-void visitFields(CallInfo& c, auto&& visitor) {
-    visitEach(c, visitor, c.computedLevel, c.auxiliaries, c.stepEvent, c.derivativesOnly);
-}
+void visitFields(CallInfo& c, auto&& visitor) { visitEach(c, visitor, c.computedLevel, c.derivativesOnly); }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(r, visitor, r.x0, r.xd0, r.xScale, r.row, r.before, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext,
               r.previousTOUT, r.gridPoint, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount,
               r.fixedSteps, r.fixedStepRate, r.timeEventPending, r.inputEventPending, r.nextTimeEvent,
               r.nextInputEvent, r.valuesSet, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState,
               r.fLimit, r.counters, r.core, r.integCallInfo, r.performance, r.announcedStep,
-              leftOut(r.NBLOCK, r.modelType, r.stepEvents, r.analyticJacobian, r.callbacks, r.columnGroups,
-                      r.zeroXD, r.nearEvent, r.stepSummary));
+              leftOut(r.modelType, r.stepEvents, r.analyticJacobian, r.callbacks, r.columnGroups, r.zeroXD,
+                      r.nearEvent, r.stepSummary));
 }

@@ -17,7 +17,7 @@ public:
     explicit CarDrive(const Settings& settings) {
         simInstanceReset();
         useModel(carModel);
-        integInit(1);
+        integInit();
         instance.experiment = {.StopTime = settings.stopTime,
                                .nInterval = int(settings.stopTime / settings.interval + 0.5),
                                .Tolerance = settings.tolerance,

@@ -5,7 +5,7 @@
 TEST(CarEquations, ComputeEveryVariable) {
     simInstanceReset();
     useModel(carModel);
-    integInit(1);
+    integInit();
     simInstance().experiment = {.StopTime = 0.2, .nInterval = 2, .Tolerance = 1e-4, .Algorithm = 4};
     const Declarations& declarations = theCar().declarations;
     for (const Declaration& d : declarations.variables) {

@@ -23,8 +23,8 @@ protected:
     }
     std::vector<double> derivatives() {
         CallInfo info;
-        EXPECT_EQ(blockF(run.NBLOCK, info, run.core.T, run.x0.data(), run.zeroXD.data(), run.row.U(),
-                         run.xd0.data()),
+        EXPECT_EQ(blockDerivatives(info, {run.core.T, run.x0.data(), run.zeroXD.data(), run.row.U()},
+                                   run.xd0.data()),
                   0);
         return run.xd0;
     }
@@ -85,7 +85,7 @@ TEST(GoingOnTwice, EndsLikeAWholeRun) {
         const double now = simInstance().run.core.T;
         simInstanceReset();
         useModel(carModel);
-        integInit(1);
+        integInit();
         final.experiment.StartTime = now;
         final.experiment.StopTime = cut;
         final.experiment.nInterval = 5;

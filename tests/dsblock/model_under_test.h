@@ -23,7 +23,7 @@ struct ModelUnderTest {
     ~ModelUnderTest() { simClearInstance(); }
 
     int setUp() {
-        const int failed = dsblockSetup(1, setup);
+        const int failed = blockSetUp(setup);
         X = setup.X;
         XD = setup.XD;
         U.assign(setup.NU, 0);
@@ -31,17 +31,17 @@ struct ModelUnderTest {
         runSettings().trace = 0;
         return failed;
     }
-    int start(double T = 0) { return blockS(1, T, X.data(), XD.data(), U.data(), TEVENT, HCROSS.data()); }
+    int start(double T = 0) { return blockStart({T, X.data(), XD.data(), U.data()}, TEVENT, HCROSS.data()); }
 
-    // Calls block_ for values, at a point that is new unless said otherwise.
+    // Calls a function of the block for values, at a point that is new unless said otherwise.
     template <class Block> std::vector<double> values(Block block, double T = 0, bool newPoint = true) {
         if (newPoint) info = {};
         std::vector<double> result(X.size() + 100, -77);
-        status = block(1, info, T, X.data(), XD.data(), U.data(), result.data());
+        status = block(info, {T, X.data(), XD.data(), U.data()}, result.data());
         while (!result.empty() && result.back() == -77) result.pop_back();
         return result;
     }
-    EventOutcome event(double T = 0) { return blockV(1, info, T, X.data(), XD.data(), U.data(), TEVENT); }
+    EventOutcome event(double T = 0) { return blockEvent(info, {T, X.data(), XD.data(), U.data()}, TEVENT); }
 
     SimInstance instance;
     ModelDescription description;

@@ -21,7 +21,7 @@ struct RunOfModel {
             return 0;
         };
         useModel(model);
-        integInit(1);
+        integInit();
         experiment = {.StopTime = 1, .nInterval = 10, .Tolerance = 1e-8, .Algorithm = 4};
     }
 

@@ -84,7 +84,7 @@ TEST(Settings, ThoseOfAModelAreGood) {
     for (const ModelDescription* model :
          {&ballModel, &pendulumModel, &homotopyModel, &inputsModel, &stiffModel}) {
         RunOfModel run(*model);
-        ASSERT_EQ(integInit(1), 0);
+        ASSERT_EQ(integInit(), 0);
         const ExperimentValues experiment = run.experiment;
         const MethodValues method = run.method;
         EXPECT_EQ(integCheckSettings(), 0);
