@@ -16,7 +16,7 @@
 // The rack's ends hold the front trackrods, the chassis the others.
 template <class T> CornerAccelerations<T> CarMechanics::accelerateCorner(int i, const CarMotion<T>& motion,
                                                                          const RackEnds<T>& rack) {
-    const Vector3<T>& holder = i == 2 ? rack.right : i == 3 ? rack.left : motion.chassis.a_0;
+    const Vector3<T>& holder = i == 0 ? rack.left : i == 1 ? rack.right : motion.chassis.a_0;
     const auto& [joint, rod, belt] = motion.corners[i];
     return initializes || motion.carried ? corners[i].accelerate(motion.chassis, holder, joint)
                                          : corners[i].accelerate(motion.chassis, holder, joint, belt);
@@ -44,16 +44,16 @@ template <class T> Load<T> CarMechanics::loadOfSuspensions(const CarMotion<T>& m
 
     const auto arms = [&](int i) { return loads[i].lowerArm + loads[i].upperArm; };
     Load<T> steering{};    // only the chassis and the front trackrods move it and pull at it
-    if (concerned[2] || concerned[3])
-        steering = front.steering.load(motion.chassis, rack, loads[2].trackrod, loads[3].trackrod,
+    if (concerned[0] || concerned[1])
+        steering = front.steering.load(motion.chassis, rack, loads[1].trackrod, loads[0].trackrod,
                                        car.vehicle.driverEnvironment.steeringConverter.position);
     const Load<double> frontInboard = front.inboardSuspension.chassisFrame,
                        rearInboard = rear.inboardSuspension.chassisFrame;
-    const Load<T> frontArms = arms(2) + arms(3);
+    const Load<T> frontArms = arms(1) + arms(0);
     store(front.armTorque, frontArms.t.y);
-    return frontArms + store(front.chassisCut, loads[2].rocker + loads[3].rocker + steering + frontInboard) +
-           store(rear.subFrameCut, arms(0) + arms(1) + loads[0].trackrod + loads[1].trackrod) +
-           store(rear.chassisCut, loads[0].rocker + loads[1].rocker + rearInboard);
+    return frontArms + store(front.chassisCut, loads[1].rocker + loads[0].rocker + steering + frontInboard) +
+           store(rear.subFrameCut, arms(3) + arms(2) + loads[3].trackrod + loads[2].trackrod) +
+           store(rear.chassisCut, loads[3].rocker + loads[2].rocker + rearInboard);
 }
 
 // ---- Powertrain ----
@@ -71,8 +71,8 @@ template <class T> Load<T> CarMechanics::loadOfDrive(const CarMotion<T>& motion,
         motion.driveShaftTorque, motion.gearset.outputShaft, motion.wheel_3, motion.wheel_4);
     left.outputShaft = gearset.output + driveline.input;
     left.differential = driveline.differentialLeftOver;
-    left.wheel_4 = corners[0].spinLeftOver(motion.wheel_4, carriers[0], driveline.rightHub);
-    left.wheel_3 = corners[1].spinLeftOver(motion.wheel_3, carriers[1], driveline.leftHub);
+    left.wheel_4 = corners[3].spinLeftOver(motion.wheel_4, carriers[3], driveline.rightHub);
+    left.wheel_3 = corners[2].spinLeftOver(motion.wheel_3, carriers[2], driveline.leftHub);
 
     if (!initializes) {
         const T slip = transmission.gearset.accelerateSlip(motion.gearset, motion.mount);
@@ -109,8 +109,8 @@ void CarMechanics::accelerate(const CarMotion<double>& motion, double zeroGear) 
     const RackEnds<double> rack = car.vehicle.frontAxle.steering.accelerate(motion.chassis);
     for (int i = 0; i < 4; i++)
         store(corners[i].linkage.lowerControlArmMounts.joint_1.motion.w.der, motion.corners[i].joint);
-    corners[2].turnCarrier(motion.chassis, rack.right, motion.corners[2].joint);
-    corners[3].turnCarrier(motion.chassis, rack.left, motion.corners[3].joint);
+    corners[0].turnCarrier(motion.chassis, rack.left, motion.corners[0].joint);
+    corners[1].turnCarrier(motion.chassis, rack.right, motion.corners[1].joint);
     CarLeftOver<double> left;
     loadOfDrive(motion, zeroGear, left, {});
 }

@@ -12,7 +12,7 @@ template <class T> struct CarMotion {
     struct Corner {
         T joint, rod;       // der_w of the lower arm's joint, force of the upright's rod
         Vector3<T> belt;    // acceleration of the tyre's belt, where it is solved for
-    } corners[4];           // rear right, rear left, front right, front left
+    } corners[4];           // from front left to rear right
     Vector3<T> housing;     // acceleration of the gearbox
     T sa, flywheel;
     GearsetAccelerations<T> gearset;

@@ -49,13 +49,13 @@ static Real& variableOf(Vehicle& vehicle, Unknown unknown, bool initializes) {
     if (unknown == pitch) return vehicle.motion.revolute_y.w.der;
     if (unknown == yaw) return vehicle.motion.revolute_z.w.der;
     if (unknown == chassisPitch) return vehicle.engine.engineBlock.body.z_a.x;
-    if (unknown < arm_4)
+    if (unknown < arm_1)
         return element(leader(vehicle.rearAxle, initializes).upright.outerJoints.trackrodJoint,
                        unknown - trackrod_x);
-    if (unknown < rod_4) return linkage(arm_4).lowerControlArmMounts.joint_1.motion.w.der;
-    if (unknown < belt_4x) return linkage(rod_4).upright.outerJoints.upright.f_rod;
+    if (unknown < rod_1) return linkage(arm_1).lowerControlArmMounts.joint_1.motion.w.der;
+    if (unknown < belt_1x) return linkage(rod_1).upright.outerJoints.upright.f_rod;
     if (unknown < housing_x)
-        return element(corners[(unknown - belt_4x) / 3].wheel.beltAcceleration, (unknown - belt_4x) % 3);
+        return element(corners[(unknown - belt_1x) / 3].wheel.beltAcceleration, (unknown - belt_1x) % 3);
     if (unknown < bearingPath) return element(vehicle.transmission.housing.body.a_0, unknown - housing_x);
     return ofDrive(vehicle, unknown);
 }
@@ -70,12 +70,12 @@ static std::vector<Real*> variablesOf(Vehicle& vehicle, const CarSystem::Design&
 
 // The corner that an unknown belongs to; all of them feel the chassis, and the others none.
 static std::array<bool, 4> cornersOf(Unknown unknown) {
-    if (unknown < arm_4) return CarMechanics::all;
+    if (unknown < arm_1) return CarMechanics::all;
     std::array<bool, 4> corners{};
-    if (unknown < belt_4x)
-        corners[(unknown - arm_4) % 4] = true;
+    if (unknown < belt_1x)
+        corners[(unknown - arm_1) % 4] = true;
     else if (unknown < housing_x)
-        corners[(unknown - belt_4x) / 3] = true;
+        corners[(unknown - belt_1x) / 3] = true;
     return corners;
 }
 
@@ -138,7 +138,7 @@ template <class T> CarMotion<T> CarSystem::motionOf(const Values<T>& u, bool cha
                         .wheel_3 = u[wheel_3],
                         .driveShaftTorque = u[driveShaftTorque]};
     for (int i = 0; i < 4; i++)
-        motion.corners[i] = {u[arm_4 + i], u[rod_4 + i], vectorAt(&u[belt_4x + 3 * i])};
+        motion.corners[i] = {u[arm_1 + i], u[rod_1 + i], vectorAt(&u[belt_1x + 3 * i])};
     if (u.regular) {
         motion.carried = true;
         motion.housing = acceleration(vehicle.chassisFrame, motion.chassis, vehicle.transmission.localOffset);
@@ -165,9 +165,9 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
     put(&b[moment_x], left.chassis.t);
     put(&b[ofHousing_x], left.housing);
     for (int i = 0; i < 4; i++) {
-        b[ofRod_4 + i] = left.corners[i].rod;
-        b[ofArm_4 + i] = left.corners[i].joint;
-        put(&b[ofBelt_4x + 3 * i], left.corners[i].belt);
+        b[ofRod_1 + i] = left.corners[i].rod;
+        b[ofArm_1 + i] = left.corners[i].joint;
+        put(&b[ofBelt_1x + 3 * i], left.corners[i].belt);
     }
     b[ofBearing] = bearing;
     b[ofFlywheel] = left.flywheel;
@@ -246,8 +246,8 @@ void CarSystem::guess(const ModelCallArguments& call) {
         nearest[j] = last ? last->newer : 0;
         if (initializes && unknown == chassisPitch)
             nearest[j] = car.vehicle.engine.engineBlock.body.z_a_start.x;
-        if (initializes && unknown >= rod_4 && unknown < belt_4x)
-            nearest[j] = cornersOf(car.vehicle)[unknown - rod_4].linkage.upright.outerJoints.f_start;
+        if (initializes && unknown >= rod_1 && unknown < belt_1x)
+            nearest[j] = cornersOf(car.vehicle)[unknown - rod_1].linkage.upright.outerJoints.f_start;
     }
 }
 

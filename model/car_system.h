@@ -7,26 +7,25 @@
 // A system of linear equations for the car's accelerations and forces. Tables say which unknowns it has and
 // what its rows are; the equations behind them are the same for all.
 namespace CarSystems {
-// Corners count rear right, rear left, front right, front left: wheels 4 to 1.
 // clang-format off
 enum Unknown {
     roll, pitch, yaw,                      // accelerations of the joints between road and chassis
     chassisPitch,                          // of the chassis itself, instead of its joint
     trackrod_x, trackrod_y, trackrod_z,    // acceleration of a rear trackrod's inner joint
-    arm_4, arm_3, arm_2, arm_1,            // accelerations of the lower arms' joints
-    rod_4, rod_3, rod_2, rod_1,            // forces along the uprights' rods
-    belt_4x, belt_4y, belt_4z, belt_3x, belt_3y, belt_3z,
-    belt_2x, belt_2y, belt_2z, belt_1x, belt_1y, belt_1z,
+    arm_1, arm_2, arm_3, arm_4,            // accelerations of the lower arms' joints
+    rod_1, rod_2, rod_3, rod_4,            // forces along the uprights' rods
+    belt_1x, belt_1y, belt_1z, belt_2x, belt_2y, belt_2z,
+    belt_3x, belt_3y, belt_3z, belt_4x, belt_4y, belt_4z,
     housing_x, housing_y, housing_z,
     bearingPath, flywheel, inputShaft, variatorInput, outputShaft, wheel_4, wheel_3, driveShaftTorque,
     unknowns
 };
 enum Balance {
     force_x, force_y, force_z, moment_x, moment_y, moment_z,    // of the chassis
-    ofArm_4, ofArm_3, ofArm_2, ofArm_1,
-    ofRod_4, ofRod_3, ofRod_2, ofRod_1,
-    ofBelt_4x, ofBelt_4y, ofBelt_4z, ofBelt_3x, ofBelt_3y, ofBelt_3z,
-    ofBelt_2x, ofBelt_2y, ofBelt_2z, ofBelt_1x, ofBelt_1y, ofBelt_1z,
+    ofArm_1, ofArm_2, ofArm_3, ofArm_4,
+    ofRod_1, ofRod_2, ofRod_3, ofRod_4,
+    ofBelt_1x, ofBelt_1y, ofBelt_1z, ofBelt_2x, ofBelt_2y, ofBelt_2z,
+    ofBelt_3x, ofBelt_3y, ofBelt_3z, ofBelt_4x, ofBelt_4y, ofBelt_4z,
     ofHousing_x, ofHousing_y, ofHousing_z,
     ofBearing, ofFlywheel, ofVariator, ofZeroGear, ofOutputShaft, ofDifferential, ofWheel_4, ofWheel_3,
     balances

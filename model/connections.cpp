@@ -30,15 +30,15 @@ static void sumOfHubs(CornerMechanics& corner) {
 
 void Connections::sumOfCorners(Vehicle& vehicle) {
     std::array<CornerMechanics, 4> corners = cornersOf(vehicle);
-    Linkage* const linkages[] = {&rearRight, &rearLeft, &frontRight, &frontLeft};
+    Linkage* const linkages[] = {&frontLeft, &frontRight, &rearLeft, &rearRight};
     for (int i = 0; i < 4; i++) {
         const SuspensionLinkage& l = corners[i].linkage;
         const Load<double> trackrod{l.trackrod.trackrod.cut_a.f, l.steeringTorque};
-        store(linkages[i]->subFrame, i < 2 ? arms(l) + trackrod : arms(l));
+        store(linkages[i]->subFrame, i < 2 ? arms(l) : arms(l) + trackrod);
         linkages[i]->rockerForce = l.rockerFrame.f - l.rockerPushrod.rockerCut.f;
     }
     for (CornerMechanics& corner : corners) sumOfHubs(corner);
-    for (int rear : {0, 1}) corners[rear].wheel.turnHub(corners[rear].brake, corners[rear].brakeTorque);
+    for (int rear : {2, 3}) corners[rear].wheel.turnHub(corners[rear].brake, corners[rear].brakeTorque);
 }
 
 void Connections::sumOfPowertrain(Vehicle& vehicle) {

@@ -54,7 +54,7 @@ private:
     template <class T> Load<T> loadOnRod(const CornerAccelerations<T>& a, CornerLoads<T>& loads);
 };
 
-// Rear right, rear left, front right, front left.
+// In the order of the wheels, from front left to rear right.
 struct Vehicle;
 std::array<CornerMechanics, 4> cornersOf(Vehicle& vehicle);
 

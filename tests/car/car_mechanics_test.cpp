@@ -249,32 +249,32 @@ protected:
     struct Ride {
         double yawRate, wheelSpeed, flywheel;
         Vector chassis;
-        Forces corners[4];    // rear right, rear left, front right, front left
+        Forces corners[4];    // from front left to rear right
     };
     static constexpr Ride standing{0,
                                    0,
                                    0,
                                    {0, 0, 0},
-                                   {{872.14, 643.34, 0, 845.18, -109.95, -33.98},
-                                    {871.48, 642.93, 0, 844.54, -109.87, -33.95},
+                                   {{711.42, 518.71, 0, -543.93, 156.88, -9.46},
                                     {564.63, 433.88, 0, -431.66, 124.04, -7.03},
-                                    {711.42, 518.71, 0, -543.93, 156.88, -9.46}}};
+                                    {871.48, 642.93, 0, 844.54, -109.87, -33.95},
+                                    {872.14, 643.34, 0, 845.18, -109.95, -33.98}}};
     static constexpr Ride turning{0.9,
                                   26,
                                   300,
                                   {-0.722, 6.300, 0},
-                                  {{1077.38, 769.58, 411.91, 1044.07, -132.02, -33.39},
-                                   {664.82, 516.79, 411.91, 644.27, -77.34, -33.79},
+                                  {{502.03, 405.91, 305.05, -383.84, 59.57, -10.29},
                                    {767.14, 546.57, 305.05, -586.48, 198.88, -6.23},
-                                   {502.03, 405.91, 305.05, -383.84, 59.57, -10.29}}};
+                                   {664.82, 516.79, 411.91, 644.27, -77.34, -33.79},
+                                   {1077.38, 769.58, 411.91, 1044.07, -132.02, -33.39}}};
 
     void start(const Ride& ride) {
         model.motion.revolute_z.w = ride.yawRate;
         model.engine.flywheel.rotatingBody.w = ride.flywheel;
         for (CornerMechanics& corner : model.mechanics) corner.wheel.rim.mass.w = ride.wheelSpeed;
         model.settle();
-        CutLoad* const inboard[] = {&vehicle.rearAxle.inboardSuspension.chassisFrame,
-                                    &vehicle.frontAxle.inboardSuspension.chassisFrame};
+        CutLoad* const inboard[] = {&vehicle.frontAxle.inboardSuspension.chassisFrame,
+                                    &vehicle.rearAxle.inboardSuspension.chassisFrame};
         for (CutLoad* cut : inboard) store(*cut, Load<double>{});
         for (int i = 0; i < 4; i++) {
             const Forces& forces = ride.corners[i];
@@ -287,8 +287,8 @@ protected:
     Load<double> pressApart(int i, double force, const Vector& road) {
         const SuspensionLinkage& l = model.mechanics[i].linkage;
         const InboardSuspension& inboard =
-            i < 2 ? static_cast<InboardSuspension&>(vehicle.rearAxle.inboardSuspension)
-                  : vehicle.frontAxle.inboardSuspension;
+            i < 2 ? vehicle.frontAxle.inboardSuspension
+                  : static_cast<InboardSuspension&>(vehicle.rearAxle.inboardSuspension);
         const Frame& rocker = l.rockerPushrod.rockerBody.frame_a;
         const Vector base = l.onItsSide(inboard.r0DB_L) - l.rockerPushrod.r0RP;
         const Vector top = l.onItsSide(inboard.r0DT_L);

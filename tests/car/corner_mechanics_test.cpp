@@ -146,7 +146,7 @@ TEST_F(Corners, StoreTheirAccelerationsAndForces) {
 }
 
 TEST_F(Corners, NameTheirForces) {
-    CornerMechanics& corner = model.mechanics[0];
+    CornerMechanics& corner = model.mechanics[3];
     corner.load(accelerate(corner, 0.5), 123.0);
 
     expectBalances(

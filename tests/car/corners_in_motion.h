@@ -37,8 +37,8 @@ struct CornersInMotion : MovingLinkages {
         corner.wheel.summary.fLift = forces.air.f.z;
         corner.wheel.aerodynamics.torque = -1 * forces.air.t;
         Brakes::Summary& torques = car.vehicle.brakes.summary;
-        Real* const torque[] = {&torques.brakeTorque4, &torques.brakeTorque3, &torques.brakeTorque2,
-                                &torques.brakeTorque1};
+        Real* const torque[] = {&torques.brakeTorque1, &torques.brakeTorque2, &torques.brakeTorque3,
+                                &torques.brakeTorque4};
         *torque[i] = forces.brakeTorque;
     }
 

@@ -68,8 +68,8 @@ protected:
     using Powers = std::array<double, sources>;
     void powersAtWheels(Powers& power) {
         const Brakes::Summary& torques = vehicle.brakes.summary;
-        const double braking[] = {torques.brakeTorque4, torques.brakeTorque3, torques.brakeTorque2,
-                                  torques.brakeTorque1};
+        const double braking[] = {torques.brakeTorque1, torques.brakeTorque2, torques.brakeTorque3,
+                                  torques.brakeTorque4};
         const std::array<CornerMechanics, 4> corners = cornersOf(vehicle);
         for (int i = 0; i < 4; i++) {
             const Wheel& wheel = corners[i].wheel;
