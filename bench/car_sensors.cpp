@@ -32,7 +32,7 @@ int main() {
     motion.prismatic_y.s = 0;
     motion.prismatic_z.s = 0.25;
     motion.revolute_x.phi = 0.01;
-    motion.groundCoordinates.start(car.road);
+    motion.groundCoordinates.startValues(car.road);
     car.driver.startValues(car.road);
     car.driver.longitudinalControl.controller.startIntegrals();
     ModelCallArguments call = model.arguments();

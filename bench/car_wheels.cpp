@@ -9,7 +9,7 @@
 static void contact(WholeCar& model, Wheel& wheel) {
     ModelCallArguments call = model.arguments();
     call.computedLevel = 1;
-    wheel.contact.start(model.car.road);
+    wheel.contact.startValues(model.car.road);
     wheel.carrier.R = {{{0.1, 0.994, 0.05}, {-0.995, 0.1, 0}, {0, -0.05, 0.999}}, {0, 0, 1}};
     wheel.carrier.r_0.der = {5, 0, 0};
     const double find = microseconds(200'000, [&](int i) {

@@ -81,12 +81,12 @@ void takeParameters(Car& car, ModelCallArguments& call) {
 static void startValues(Car& car) {
     Vehicle& vehicle = car.vehicle;
     startBodies(vehicle);
-    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->start();
-    vehicle.frontAxle.steering.lowerColumn.start();
-    vehicle.rearAxle.inboardSuspension.antiRoll.start();
-    for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->start(car.road);
-    for (Wheel* wheel : vehicle.wheels) wheel->start(car.road);
-    vehicle.motion.start(car.road);
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->startValues();
+    vehicle.frontAxle.steering.lowerColumn.startValues();
+    vehicle.rearAxle.inboardSuspension.antiRoll.startValues();
+    for (GroundCoordinates* point : vehicle.body.sensors.onRoad) point->startValues(car.road);
+    for (Wheel* wheel : vehicle.wheels) wheel->startValues(car.road);
+    vehicle.motion.startValues(car.road);
     vehicle.driveline.rearPropshaft.w = vehicle.driveline.w_start;
     vehicle.engine.startValues();
     vehicle.transmission.gearset.startValues();

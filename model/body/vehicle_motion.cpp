@@ -49,8 +49,8 @@ void VehicleMotion::externalLoads() {
     revolute_z.cut.f.z = -prismatic_z.f_constant;
 }
 
-void VehicleMotion::start(const Road& road) {
-    groundCoordinates.start(road);
+void VehicleMotion::startValues(const Road& road) {
+    groundCoordinates.startValues(road);
     prismatic_x.v = v_start * std::cos(yaw_start);
     prismatic_y.v = v_start * std::sin(yaw_start);
     prismatic_z.s = h_start;

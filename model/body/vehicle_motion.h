@@ -147,7 +147,7 @@ struct VehicleMotion : Component {
     void dependentParameters(const Vehicle& vehicle, const Road& road, const World& world);
     void externalLoads();
 
-    void start(const Road& road);    // values of its states
+    void startValues(const Road& road);
     void place();
     void move();
     void passOnLoads();                       // from the road over the joints to the chassis

@@ -52,7 +52,7 @@ void Driver::check() {
 }
 
 void Driver::startValues(const Road& road) {
-    senses.start(road);
+    senses.startValues(road);
     longitudinalControl.startValues();
     lateralControl.startValues();
 }

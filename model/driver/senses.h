@@ -32,9 +32,9 @@ struct Senses : Component {
     Real z{"groundCoordinates.z", "Distance of the chassis to the road's surface [m]"};
     RealVector e_spin{"groundCoordinates.e_spin", "Axis across the chassis, resolved in world frame [1]"};
 
-    void start(const Road& road) {
-        groundCoordinates.start(road);
-        lap.start(road);
+    void startValues(const Road& road) {
+        groundCoordinates.startValues(road);
+        lap.startValues(road);
     }
     void show(const Frame& chassis) {
         z = groundCoordinates.distance(chassis.r_0);

@@ -192,7 +192,7 @@ struct AntiRollBar : Component {
 
     void dependentParameters();
 
-    void start() {    // first guesses
+    void startValues() {    // first guesses
         jointUPSPR.revolute.w.der = -spring.z_rel_start;
         jointUPSPR.rod1.f_rod = fAntiRoll_L;
         jointUPSPR1.rod1.f_rod = fAntiRoll_R;

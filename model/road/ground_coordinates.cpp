@@ -16,7 +16,7 @@ GroundCoordinates::GroundCoordinates(const Name& name, const SystemNumbers& numb
       n(names.n, "Contact point search direction"),
       system(numbers, {&w, &z, &s}) {}
 
-void GroundCoordinates::start(const Road& road) {
+void GroundCoordinates::startValues(const Road& road) {
     w = 0;
     z = 0;
     s = road.s_start;

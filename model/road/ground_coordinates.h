@@ -17,7 +17,7 @@ struct GroundCoordinates : Component {
     Real w, z, s;
     RealVector rG_0, n_z, n_x_Contact, n;
 
-    void start(const Road& road);
+    void startValues(const Road& road);
 
     // Finds w, z and s, and with them the vectors.
     void find(ModelCallArguments& call, const Road& road, RealVector& point, RealVector& axis);

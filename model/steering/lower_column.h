@@ -174,7 +174,7 @@ struct LowerColumn : Component {
 
     void dependentParameters();
 
-    void start() {    // first guesses
+    void startValues() {    // first guesses
         phi_a = joint_a.phi_start;
         phi_b = joint_b.phi_start;
         w_a = joint_a.w_start;

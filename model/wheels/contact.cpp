@@ -28,8 +28,8 @@ void Contact::radii(double unloadedRadius) {
     penetrationDepth.uMax = rUnloaded;
 }
 
-void Contact::start(const Road& road) {
-    findContactPoint.start(road);
+void Contact::startValues(const Road& road) {
+    findContactPoint.startValues(road);
     findContactPoint.z = findContactPoint.height = findContactPoint.rUnloaded;
 }
 

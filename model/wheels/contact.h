@@ -65,7 +65,7 @@ struct Contact : Component {
     CoordinateFrame contactPointVis{"contactPointVis"};
 
     void radii(double unloadedRadius);
-    void start(const Road& road);
+    void startValues(const Road& road);
     void enterRoad();
 
     void place(ModelCallArguments& call, const Road& road);

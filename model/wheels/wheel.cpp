@@ -48,8 +48,8 @@ void Wheel::tyre() {
     inflationPressure = tyreForces.data.pi0;
 }
 
-void Wheel::start(const Road& road) {
-    contact.start(road);
+void Wheel::startValues(const Road& road) {
+    contact.startValues(road);
     rim.mass.w = rim.w_start;
 }
 

@@ -114,7 +114,7 @@ struct Wheel : Component {
     void nameJoints(const Brake& brake, const FrameRates& ofCarrier);    // once the wheel is on its carrier
 
     void dependentParameters(double velocity);
-    void start(const Road& road);    // values of its states
+    void startValues(const Road& road);
 
     // motion
     void check() const;

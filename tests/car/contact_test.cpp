@@ -21,7 +21,7 @@ protected:
     }
     // Upright, and the car's left is the inside of the circle.
     void standAt(const Vector& centre, const Vector& velocity = {0, 0, 0}) {
-        wheel.contact.start(road);
+        wheel.contact.startValues(road);
         carrier.r_0 = centre;
         carrier.r_0.der = velocity;
         carrier.R = {{{0, 1, 0}, {-1, 0, 0}, {0, 0, 1}}, {0, 0, 0}};
@@ -186,7 +186,7 @@ TEST_F(WheelOnTheRoad, CannotLieFlat) {
         call.statusWord = 0;
         call.computedLevel = 1;
         model.instance.eventModeWord = event;
-        wheel.contact.start(road);
+        wheel.contact.startValues(road);
         carrier.R.T.e_x = axle;
         return reportOf([&] { wheel.roll(call, road); }) == "none";
     };

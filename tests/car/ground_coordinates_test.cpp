@@ -14,7 +14,7 @@ protected:
 
     // From the start of the road.
     void find(const Vector& point, const Vector& axis) {
-        ground.start(road);
+        ground.startValues(road);
         ground.z = 0.26;
         carrier.r_0 = point;
         carrier.R.T.e_x = axis;
@@ -45,7 +45,7 @@ TEST_F(GroundCoordinatesOfAPoint, TellWhereItIs) {
 
 TEST_F(GroundCoordinatesOfAPoint, FollowTheNormalWithoutAnAxis) {
     road.banking = 0.1;
-    ground.start(road);
+    ground.startValues(road);
     carrier.r_0 = {5, -6, 0.25};
     ground.find(call, road, carrier.r_0);
     EXPECT_NEAR(ground.w, 0.208247381, 5e-10);

@@ -12,7 +12,7 @@ struct MovingLinkages : WholeCar {
 
     MovingLinkages() {
         parameters();
-        for (SuspensionLinkage* corner : corners) corner->start();
+        for (SuspensionLinkage* corner : corners) corner->startValues();
     }
 
     void parameters() {

@@ -35,10 +35,10 @@ protected:
     }
     void searchFrom(double s) {
         road.s_start = s;
-        for (GroundCoordinates* point : sensors.onRoad) point->start(road);
+        for (GroundCoordinates* point : sensors.onRoad) point->startValues(road);
         for (GroundCoordinates* point :
              std::initializer_list<GroundCoordinates*>{&motion.groundCoordinates, &lap})
-            point->start(road);
+            point->startValues(road);
     }
     Vector heights() const { return {shown.rideHeight_1, shown.rideHeight_2, shown.rideHeight_3}; }
 };
