@@ -46,6 +46,7 @@ static void load(Car& car, double time, Branch choice = Branch::known) {
     vehicle.frontAxle.inboardSuspension.push(time, choice);
     vehicle.rearAxle.inboardSuspension.push(time, choice);
     for (int i = 0; i < 4; i++) {
+        vehicle.wheels[i]->press(car.road);
         vehicle.wheels[i]->applyForces();
         vehicle.wheels[i]->air(car.atmosphere);
         vehicle.brakes.all[i]->grip(*vehicle.linkages[i], *vehicle.wheels[i]);

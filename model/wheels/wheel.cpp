@@ -65,6 +65,9 @@ void Wheel::check() const {
 void Wheel::roll(ModelCallArguments& call, const Road& road) {
     contact.place(call, road);
     contact.move(call, road);
+}
+
+void Wheel::press(const Road& road) {
     forceApplication.resolveForcesAndTorques.f_1.z =
         tyreForces.verticalDynamics.load(contact.findContactPoint.z, contact.findContactPoint.der_z);
     tyreForces.slipForces.gamma = limited(bus.contactPoint.gamma, tyreForces.gammaMin, tyreForces.gammaMax);

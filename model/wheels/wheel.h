@@ -118,8 +118,8 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    // Contact, load and slip forces.
-    void roll(ModelCallArguments& call, const Road& road);
+    void roll(ModelCallArguments& call, const Road& road);    // the place and speed of its contact
+    void press(const Road& road);                             // load and slip forces
     void applyForces();
     void air(const Atmosphere& atmosphere);
     void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive

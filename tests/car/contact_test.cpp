@@ -40,6 +40,7 @@ TEST_F(WheelOnTheRoad, CarriesWhatCompressesItsTyre) {
     for (const auto& c : cases) {
         standAt({0, -7.025, c.height}, {0, 0, -c.sinking});
         wheel.roll(call, road);
+        wheel.press(road);
         wheel.publish(road);
         EXPECT_NEAR(wheel.forceApplication.resolveForcesAndTorques.f_1.z, c.load, 1e-6);
         EXPECT_NEAR(wheel.bus.contactPoint.penetrationDepth, c.compression, 1e-12);
@@ -59,7 +60,7 @@ TEST_F(WheelOnTheRoad, KnowsItsSpeedsAndCamber) {
     EXPECT_NEAR(wheel.bus.contactPoint.gamma, 0.05, 1e-15);
 
     wheel.tyreForces.gammaMax = 0.01;
-    wheel.roll(call, road);
+    wheel.press(road);
     EXPECT_EQ(wheel.tyreForces.slipForces.gamma, 0.01);
 }
 
