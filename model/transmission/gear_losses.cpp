@@ -1,5 +1,6 @@
 #include "transmission/gear_losses.h"
 #include "dsmodel/guards.h"
+#include "functions/smooth_sign.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
 #include "matrixop/real_arrays.h"
@@ -81,10 +82,6 @@ GearLosses::InGear GearLosses::lookUp(const Tables& efficiencyID, const Tables& 
 
 namespace {
 
-// From -1 to 1 around 0.
-double smoothSign(double x, double steepness) {
-    return 1.2732395447351628 * std::atan(std::exp(modelMin(steepness * x, 690.8))) - 1;
-}
 double choose(double positive, double negative, double sign) {
     return 0.5 * (positive + negative + (positive - negative) * sign);
 }
