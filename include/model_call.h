@@ -17,15 +17,23 @@ struct RunSettings {
     int resultPrecision = 2, trace = 100, eventIterationLimit = 20, fixedStep = 0;
 };
 
+// What the runtime and the model tell each other, from call to call.
+struct ModelWords {
+    int prediction = 0, trace = 0, allowSingular = 0, perturbed = 0, reportSteps = 0, fixedStep = 0,
+        stepEvent = 0, storeAll = 0, restartCounter = 0, eventMode = 0, knownValues = 0, searchPhase = 0,
+        stepKind = 0;
+    double smallestSample = 0, stepFactor = 0, nextTimeEvent = 0, timeReference = 0, outputStep = 0;
+};
+
 struct ModelInUse;
 
 // One evaluation of the model. What the model sets comes back.
 struct ModelCallArguments {
     int demandLevel = 0, computedLevel = 0, statusWord = 0;
     double time = 0;
-    double *X = {}, *XD = {}, *U = {};                                   // the caller's
-    double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {}, *DUSER = {};    // the block's
-    int* IUSER = {};
+    double *X = {}, *XD = {}, *U = {};                      // the caller's
+    double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {};    // the block's
+    ModelWords* words = {};
     bool derivativesOnly = false;
     JacobianRequest* jacobian = {};
     const RunSettings* settings = {};    // null: those of the last run
@@ -49,27 +57,7 @@ enum {
 };
 }
 
-// Elements of the words that the runtime and the model share: IUSER[Iuser::trace].
-namespace Iuser {
-enum {
-    prediction,
-    trace,
-    allowSingular,
-    perturbed,
-    reportSteps,
-    fixedStep,
-    stepEvent,
-    storeAll,
-    restartCounter,
-    eventMode,
-    knownValues,
-    searchPhase,
-    stepKind
-};
-}
-namespace Duser {
-enum { smallestSample, stepFactor, nextTimeEvent, timeReference, outputStep };
-}
+// Bits of ModelWords::trace.
 namespace Trace {
 enum {
     events = 0x2,
@@ -87,6 +75,6 @@ enum {
 
 // Whether changes at events are logged. Those of an initialization have a switch of their own.
 inline bool logsEvents(const ModelCallArguments& call) {
-    const int trace = call.IUSER[Iuser::trace];
+    const int trace = call.words->trace;
     return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
 }

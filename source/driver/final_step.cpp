@@ -43,7 +43,7 @@ bool simTerminalSection() {
 }
 
 void simResetModel() {
-    simDUSER()[Duser::timeReference] = 0;
+    modelWords().timeReference = 0;
     qarTableResetCount();
     blockReset();
 }

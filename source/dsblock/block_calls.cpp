@@ -43,8 +43,7 @@ static ModelCallArguments callOf(BlockState& block, const BlockPoint& p) {
             .Y = v.Y.data(),
             .W = v.W.data(),
             .Z = v.Z.data(),
-            .DUSER = v.DUSER.data(),
-            .IUSER = v.IUSER.data(),
+            .words = &v.words,
             .settings = &block.settings,
             .instance = modelInstance()};
 }
@@ -107,7 +106,7 @@ int blockCrossings(CallInfo& info, const BlockPoint& p, double* Z) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = 0;
-    if (!block->vectors.Z.empty() || block->vectors.IUSER[Iuser::fixedStep]) {
+    if (!block->vectors.Z.empty() || block->vectors.words.fixedStep) {
         ModelCallArguments call = callOf(*block, p);
         call.derivativesOnly = info.derivativesOnly;
         IERR = evaluate(*block, call, Demand::crossings, info.computedLevel);
@@ -157,14 +156,14 @@ int blockStart(const BlockPoint& p, double& TEVENT, int* HCROSS) {
     passGate(*block);
     BlockVectors& v = block->vectors;
     block->restartMode = 0;
-    v.DUSER[Duser::nextTimeEvent] = noTimeEvent;
+    v.words.nextTimeEvent = noTimeEvent;
     std::copy_n(p.XD, v.F.size(), v.F.begin());
 
     ModelCallArguments call = callOf(*block, p);
     int computedLevel = -1;
     evaluate(*block, call, Demand::initialization, computedLevel);
-    call.statusWord = startStatus(call.statusWord, v.IUSER[Iuser::knownValues]);
-    TEVENT = v.DUSER[Duser::nextTimeEvent];
+    call.statusWord = startStatus(call.statusWord, v.words.knownValues);
+    TEVENT = v.words.nextTimeEvent;
     // Each relation has two crossing functions, one for each direction.
     for (size_t i = 0; i < v.Z.size(); i++) HCROSS[i] = i % 2 ? -1 : 1;
 
@@ -183,17 +182,17 @@ EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     info.computedLevel = info.derivativesOnly = 0;
 
     for (int demand : {Demand::event, Demand::initialization}) {
-        v.DUSER[Duser::nextTimeEvent] = noTimeEvent;
-        if (callbacks.beforeEvent && callbacks.beforeEvent(call)) v.IUSER[Iuser::restartCounter]++;
+        v.words.nextTimeEvent = noTimeEvent;
+        if (callbacks.beforeEvent && callbacks.beforeEvent(call)) v.words.restartCounter++;
         evaluate(*block, call, demand, info.computedLevel);
-        TEVENT = v.DUSER[Duser::nextTimeEvent];
+        TEVENT = v.words.nextTimeEvent;
         if (call.statusWord != Status::terminatePending) break;
         // The model wants the event to end as a new start. That happens once.
         call.statusWord = 0;
         info.computedLevel = -1;
     }
     if (call.statusWord == 0 && callbacks.impulses) callbacks.impulses(call, false);
-    v.IUSER[Iuser::stepEvent] = 0;
+    v.words.stepEvent = 0;
 
     if (call.statusWord == Status::nothingChanged) {
         if (simInstance().method.grid == 1) block->restartMode = 2;
@@ -220,7 +219,7 @@ int blockTerminal(bool succeeded, const BlockPoint& p, double* Y) {
 void blockAfterStep(const BlockPoint& p) {
     BlockState* const block = find();
     if (!block || block->vectors.F.empty()) return;
-    block->vectors.IUSER[Iuser::reportSteps] = 1;
+    block->vectors.words.reportSteps = 1;
     ModelCallArguments call = callOf(*block, p);
     modelPreUpdateEntry(block->model, call);
 }
@@ -229,7 +228,7 @@ bool blockWantsStepEvent() {
     BlockState* const block = find();
     if (!block) return false;
     const std::function<bool()>& ask = block->callbacks.stepEventWanted;
-    return std::exchange(block->vectors.IUSER[Iuser::stepEvent], 0) || (ask && ask());
+    return std::exchange(block->vectors.words.stepEvent, 0) || (ask && ask());
 }
 
 int blockReset() {

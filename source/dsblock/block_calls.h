@@ -37,12 +37,17 @@ int blockReset();              // the model as it was before its start
 
 // The vectors of the block keep their addresses from the set-up to the end of the run.
 struct BlockVectors {
-    std::vector<double> DP, F, Y, W, Z, DUSER;
-    std::vector<int> IUSER;
+    std::vector<double> DP, F, Y, W, Z;
+    ModelWords words;
     std::vector<std::string> strings;    // values of the string parameters
 };
+void visitFields(ModelWords& w, auto&& visitor) {
+    visitEach(w, visitor, w.prediction, w.trace, w.allowSingular, w.perturbed, w.reportSteps, w.fixedStep,
+              w.stepEvent, w.storeAll, w.restartCounter, w.eventMode, w.knownValues, w.searchPhase,
+              w.stepKind, w.smallestSample, w.stepFactor, w.nextTimeEvent, w.timeReference, w.outputStep);
+}
 void visitFields(BlockVectors& v, auto&& visitor) {
-    visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
+    visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.words, v.strings);
 }
 BlockVectors& blockVectors();    // of the current instance
 

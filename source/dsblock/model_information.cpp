@@ -19,9 +19,9 @@ ModelInformation modelInformation(const ModelDescription& model) {
     m.DIM[Dim::Z] = 2 * model.relations;
     m.DIM[Dim::F_1] = states;
 
-    // The work arrays begin with the vectors F, Y, W and Z, and with their lengths.
-    m.DIM[Dim::DUSER] = states + m.DIM[Dim::Y] + m.DIM[Dim::W] + m.DIM[Dim::Z] + Duser::outputStep + 1;
-    m.DIM[Dim::IUSER] = 4 + Iuser::stepKind + 1;
+    // The work arrays begin with the vectors F, Y, W and Z, and with their lengths. ModelWords follow.
+    m.DIM[Dim::DUSER] = states + m.DIM[Dim::Y] + m.DIM[Dim::W] + m.DIM[Dim::Z] + 5;
+    m.DIM[Dim::IUSER] = 4 + 13;
     return m;
 }
 

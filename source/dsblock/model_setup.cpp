@@ -23,8 +23,7 @@ static void layOut(BlockVectors& v, const ModelInformation& m) {
     v.Y.assign(m.DIM[Dim::Y], 0);
     v.W.assign(m.DIM[Dim::W], 0);
     v.Z.assign(m.DIM[Dim::Z], 0);
-    v.DUSER.assign(Duser::outputStep + 1, 0);
-    v.IUSER.assign(Iuser::stepKind + 1, 0);
+    v.words = {};
     v.strings.assign(m.stringParameters, "");
 }
 

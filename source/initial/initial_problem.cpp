@@ -17,7 +17,7 @@ static bool endedAnEvent(int status) { return status >= Status::nothingChanged &
 
 static int finalStatus(int status) {
     if (status != Status::terminate) return status;
-    const bool goesOn = simIUSER()[Iuser::knownValues];
+    const bool goesOn = modelWords().knownValues;
     modelMessage(goesOn ? "Ignoring terminate at starting point and continuing simulating."
                         : "Error: Terminate command at starting point.");
     return goesOn ? 0 : status;
@@ -41,7 +41,7 @@ static bool ivpEvaluateModel(bool final) {
 }
 
 bool ivpEvaluate(IvpData& ivp) {
-    simIUSER()[Iuser::restartCounter]++;
+    modelWords().restartCounter++;
     setTuners(ivp);
     return ivpEvaluateModel(false);
 }
@@ -58,9 +58,9 @@ EventOutcome ivpPassEvent() {
 bool ivpEvaluateFinally(IvpData& ivp) {
     setTuners(ivp);
     if (!ivpEvaluateModel(true)) return false;
-    if (!simIUSER()[Iuser::knownValues]) return true;
+    if (!modelWords().knownValues) return true;
     if (ivpPassEvent() == EventOutcome::failure) return false;
-    simIUSER()[Iuser::restartCounter]++;
+    modelWords().restartCounter++;
     return ivpPassEvent() != EventOutcome::failure && ivpEvaluateModel(true);
 }
 

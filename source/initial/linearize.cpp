@@ -125,7 +125,7 @@ static bool fill(const SimInput& input, AlinearSystem& system) {
     std::vector<double> nominal(point.nx + system.ny);
     system.ABCD.resize(size_t(system.nx + system.ny) * (system.nx + system.nu));
     if (!linEvaluate(point, nominal)) return false;
-    simIUSER()[Iuser::perturbed] = 2;
+    modelWords().perturbed = 2;
     if (input.method.jac != 0 && linAnalyticJacobian(point, system)) {
         simMessage(0, "... used analytic Jacobian\n");
         return true;
@@ -170,7 +170,7 @@ int linLinearize(const SimInput& input, AlinearSystem& system) {
                "number of states  = %d)\n",
                nu, ny, nx);
     }
-    simIUSER()[Iuser::perturbed] = 0;
+    modelWords().perturbed = 0;
     instance.run.integCallInfo.computedLevel = 0;    // the model has the values of a perturbed point
     if (succeeded) system = std::move(result);
     return !succeeded;

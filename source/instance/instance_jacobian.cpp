@@ -84,7 +84,7 @@ static int differentiate(RunState& run, InstanceJacobian& jacobian) {
     Point present{{run.row.X(), run.row.X() + run.row.NX + run.row.NU}};
     evaluate(run, present);
 
-    simIUSER()[Iuser::perturbed] = 1;
+    modelWords().perturbed = 1;
     const ColumnGroups groups = columnGroups(run);
     for (size_t group = 0; group < groups.columns.size(); group++) {
         const Point farther = evaluateBeside(run, present, groups.columns[group], true),
@@ -124,7 +124,7 @@ int instJacobianUpdate(SimInstance* instance) {
     } catch (const std::bad_alloc&) {
         result = -1;
     }
-    simIUSER()[Iuser::perturbed] = 0;
+    modelWords().perturbed = 0;
     run.integCallInfo.computedLevel = 0;    // the model has the values of another point
     jacobian.outdated = result != 0;
     return result;

@@ -33,15 +33,5 @@ void simInstanceReset(int suppress) {
     simInstance().log.outputSuppressed = suppress != 0;
 }
 
-int* simIUSER() {
-    std::vector<int>& words = simInstance().block.vectors.IUSER;
-    return words.empty() ? nullptr : words.data();
-}
-bool simTraces(int bits) {
-    const int* const IUSER = simIUSER();
-    return IUSER && IUSER[Iuser::trace] & bits;
-}
-double* simDUSER() {
-    std::vector<double>& values = simInstance().block.vectors.DUSER;
-    return values.empty() ? nullptr : values.data();
-}
+ModelWords& modelWords() { return simInstance().block.vectors.words; }
+bool simTraces(int bits) { return modelWords().trace & bits; }

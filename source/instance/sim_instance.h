@@ -76,7 +76,5 @@ private:
 
 void simInstanceReset(int suppress = 0);
 
-// Words that the model shares; null as long as no model is set up.
-int* simIUSER();
-double* simDUSER();
+ModelWords& modelWords();
 bool simTraces(int bits);    // whether one of them is set in the trace word

@@ -48,7 +48,7 @@ static auto sizesOf(SimInstance& instance) {
     size_t memory = 0;
     modelVisitMemory(instance.block.model.description,
                      [&](std::span<std::byte> part) { memory += part.size(); });
-    return asIntegers(row.NX, row.NU, row.NY, row.NZ, row.NW, v.DP.size(), v.IUSER.size(), v.strings.size(),
+    return asIntegers(row.NX, row.NU, row.NY, row.NZ, row.NW, v.DP.size(), v.strings.size(),
                       instance.signals.initialValues.size(), m.relations.size(), m.whenClauses.size(),
                       m.delays.size(), m.samples.size(), m.preValues.size(), m.homotopyValues.size(),
                       m.history.solutions.size(), m.nonlinearMemory.size(), m.strings.size(), memory,

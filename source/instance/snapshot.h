@@ -11,7 +11,7 @@ struct SimInstance;
 struct FmuStateRecord {
     uint64_t model = 0;                 // stands for the names of its variables
     uint64_t start = 0;                 // the startNumber of a run, 0 before
-    std::array<int32_t, 20> sizes{};    // that it gives
+    std::array<int32_t, 19> sizes{};    // that it gives
     StoredState state;
 };
 using FmuStateSlot = std::unique_ptr<FmuStateRecord>;

@@ -14,9 +14,9 @@ void integMethodDefault() {
     SimInstance& instance = simInstance();
     const RunState& run = instance.run;
     int& Algorithm = instance.experiment.Algorithm;
-    if (simIUSER()[Iuser::fixedStep]) {
+    if (modelWords().fixedStep) {
         Algorithm = Method::EULER;
-        const double sample = simDUSER()[Duser::smallestSample];
+        const double sample = modelWords().smallestSample;
         if (sample > 0) instance.experiment.MaxFixedStep = sample;
         return;
     }

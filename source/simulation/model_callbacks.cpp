@@ -31,7 +31,7 @@ static int derivatives(RunState& run, double* F, bool alone) {
 int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), false); }
 
 void integStepAccepted(RunState& run, double T, int kind) {
-    int& stepKind = simIUSER()[Iuser::stepKind];
+    int& stepKind = modelWords().stepKind;
     stepKind = kind;
     blockAfterStep({T, run.row.X(), run.row.XD(), run.row.U()});
     stepKind = 0;
@@ -41,8 +41,8 @@ void integStepAccepted(RunState& run, double T, int kind) {
 
 // Near an event the model scales the steps of EULER, two at a time, which must have the same length.
 static double eulerFactor(const CoreCall& core) {
-    const double factor = simDUSER()[Duser::stepFactor];
-    const bool scaled = simIUSER()[Iuser::prediction] == 2 && core.realControl.HMAX > 0 && factor != 0;
+    const double factor = modelWords().stepFactor;
+    const bool scaled = modelWords().prediction == 2 && core.realControl.HMAX > 0 && factor != 0;
     return scaled ? factor : 1;
 }
 
@@ -52,7 +52,7 @@ static Evaluation aadsff(Purpose purpose, double T, const double* Y, double* YP)
     if (purpose == Purpose::step) run.counters.nFEvals++;
     evaluateStates(run, T, Y);
 
-    int& perturbed = simIUSER()[Iuser::perturbed];
+    int& perturbed = modelWords().perturbed;
     perturbed = purpose == Purpose::jacobian;
     const int IERR = derivatives(run, YP, true);
     perturbed = 0;

@@ -64,9 +64,8 @@ static void dropLastPoint(RunState& run) {
 
 // Once the integration has taken a step, the run can do without a point.
 static bool maySkipPoint() {
-    const int* IUSER = simIUSER();
-    if (!IUSER[Iuser::reportSteps]) return false;
-    if (!(IUSER[Iuser::trace] & Trace::quiet))
+    if (!modelWords().reportSteps) return false;
+    if (!(modelWords().trace & Trace::quiet))
         modelMessage("Skipping output point due to failure to evaluate model.");
     return true;
 }
@@ -85,7 +84,7 @@ static Next handleOutput(RunState& run) {
 }
 
 static Next handleEvent(RunState& run) {
-    const bool traced = simIUSER()[Iuser::trace] & Trace::events;
+    const bool traced = modelWords().trace & Trace::events;
     if (traced && run.row.NZ == 0 && run.nearEvent) run.nearEvent(run.core.T);
     const std::optional<RunStatus> status = integEvent(run);
     if (!status) return Next::limitCheck;
@@ -122,8 +121,8 @@ static Next aimAtOutput(RunState& run) {
 
 // What the model may have changed since the last call.
 static void renewStepOptions(CoreCall& core) {
-    core.nextTimeEvent = simDUSER()[Duser::nextTimeEvent];
-    core.alwaysCrossings = simIUSER()[Iuser::fixedStep] != 0;
+    core.nextTimeEvent = modelWords().nextTimeEvent;
+    core.alwaysCrossings = modelWords().fixedStep != 0;
 }
 
 static void noteSteps(RunState& run) {

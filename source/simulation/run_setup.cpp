@@ -92,8 +92,8 @@ int integModelStart() {
     const MethodProperties& properties = integMethodProperties(instance.experiment.Algorithm);
     const bool isEuler = properties.fixedStep && properties.order == 1;
     informModel(instance, properties.fixedStep);
-    simIUSER()[Iuser::prediction] = isEuler ? 2 : 0;
-    if (simIUSER()[Iuser::fixedStep] == 1 && !isEuler) {
+    modelWords().prediction = isEuler ? 2 : 0;
+    if (modelWords().fixedStep == 1 && !isEuler) {
         dserrs_(2, 79);
         return 1;
     }
@@ -114,7 +114,7 @@ int integModelStart() {
 // The finer one of Increment and nInterval counts.
 static int chooseInterval(SimInstance& instance) {
     ExperimentValues& experiment = instance.experiment;
-    const double length = experiment.StopTime - experiment.StartTime, ofHost = simDUSER()[Duser::outputStep];
+    const double length = experiment.StopTime - experiment.StartTime, ofHost = modelWords().outputStep;
     double& DT = instance.run.DT;
     DT = experiment.Increment;
     if (instance.log.outputSuppressed && ofHost != 0) {
@@ -146,8 +146,8 @@ static void chooseIntervalOfModel(SimInstance& instance) {
 
 // A model that samples wants no longer steps than its smallest interval.
 static void obeySamples(SimInstance& instance, bool fixedStep) {
-    const double sample = simDUSER()[Duser::smallestSample];
-    if (simIUSER()[Iuser::fixedStep] != 2 || !(sample > 0)) return;
+    const double sample = modelWords().smallestSample;
+    if (modelWords().fixedStep != 2 || !(sample > 0)) return;
     if (!fixedStep) {
         instance.method.h0 = sample;
         return;
@@ -271,6 +271,6 @@ int integPrepare() {
     run.resultState = ResultState::nothing;
     run.ACTION = RunAction::start;
     run.status = run.afterResults = RunStatus::outputPoint;
-    simIUSER()[Iuser::reportSteps] = 0;    // no point may be missed before the first step
+    modelWords().reportSteps = 0;    // no point may be missed before the first step
     return 0;
 }

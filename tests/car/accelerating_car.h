@@ -21,9 +21,9 @@ struct AcceleratingCar : CornersInMotion {
     BearingFriction& bearing = engine.friction.bearingFrictionVariableInput;
     Gearset& gearset = vehicle.transmission.gearset;
 
-    std::array<int, 13> IUSER{};
+    ModelWords words;
     std::vector<double> Z = std::vector<double>(2 * instance.relations.size());
-    ModelCallArguments call{.Z = Z.data(), .IUSER = IUSER.data(), .instance = instance};
+    ModelCallArguments call{.Z = Z.data(), .words = &words, .instance = instance};
 
     AcceleratingCar() {
         instance.initCallWord = 0;

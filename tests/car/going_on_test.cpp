@@ -58,7 +58,7 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
         EXPECT_EQ(start(final), unchanged);
         const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
         blockVectors().DP[std::ranges::find_if(carModel().variables(), isIt)->index] = value;
-        simIUSER()[Iuser::restartCounter]++;
+        modelWords().restartCounter++;
         ivpPassEvent();
         const std::vector<double> expected = derivatives();
         for (size_t i = 0; i < found.size(); i++)

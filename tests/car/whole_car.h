@@ -33,11 +33,11 @@ struct WholeCar {
 
     // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
     ModelCallArguments arguments() {
-        IUSER = {};
-        return {.Z = Z.data(), .IUSER = IUSER.data(), .instance = instance};
+        words = {};
+        return {.Z = Z.data(), .words = &words, .instance = instance};
     }
 
 private:
-    std::array<int, 13> IUSER;
+    ModelWords words;
     std::vector<double> Z = std::vector<double>(2 * declarations.last(Numbered::relation));
 };

@@ -77,7 +77,7 @@ TEST(CrossingDiagnostics, FollowARun) {
         blockCallbacks().interruptGate = [&] {
             if (isOn || ball.run.core.T < 0.2) return;
             isOn = true;
-            simIUSER()[Iuser::trace] |= Trace::events;
+            modelWords().trace |= Trace::events;
             diagWatchRun();
         };
         ASSERT_EQ(ball.goOn(), RunStatus::ended);

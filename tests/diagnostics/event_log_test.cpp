@@ -23,10 +23,7 @@ struct EventLogFile : testing::Test {
     }
     ~EventLogFile() { simClearInstance(); }
 
-    void trace(int bits) {
-        instance.block.vectors.IUSER.assign(Iuser::stepKind + 1, 0);
-        instance.block.vectors.IUSER[Iuser::trace] = bits;
-    }
+    void trace(int bits) { modelWords() = {.trace = bits}; }
     // What was written since the last call, without the header.
     std::string rows() {
         if (log.file) std::fflush(log.file.get());

@@ -40,7 +40,7 @@ TEST(Report, ListsTheStatesAfterAFailure) {
     EXPECT_TRUE(run.says("Integration terminated before reaching \"StopTime\" at T = 1\n" + list));
 
     run.messages.clear();
-    simIUSER()[Iuser::trace] |= Trace::quiet;
+    modelWords().trace |= Trace::quiet;
     simReport(Report::failure);
     EXPECT_FALSE(run.says(list));
 }

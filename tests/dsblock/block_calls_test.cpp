@@ -180,7 +180,7 @@ TEST(BlockCalls, TerminateAtTheStart) {
     for (const bool knownValues : {false, true}) {
         ModelUnderTest model(scriptedModel);
         ASSERT_EQ(model.setUp(), 0);
-        blockVectors().IUSER[Iuser::knownValues] = knownValues;
+        blockVectors().words.knownValues = knownValues;
         EXPECT_EQ(model.start(), knownValues ? 0 : Status::terminate);
         const char* message = knownValues ? "Ignoring terminate at starting point and continuing simulating."
                                           : "Error: Terminate command at starting point.";
@@ -223,7 +223,7 @@ TEST(BlockCalls, StepEventsAreAskedForOnce) {
     ASSERT_EQ(model.setUp(), 0);
     model.runs = 0;
     EXPECT_FALSE(blockWantsStepEvent());
-    blockVectors().IUSER[Iuser::stepEvent] = 1;
+    blockVectors().words.stepEvent = 1;
     EXPECT_TRUE(blockWantsStepEvent());
     EXPECT_FALSE(blockWantsStepEvent());
     blockCallbacks().stepEventWanted = [] { return true; };

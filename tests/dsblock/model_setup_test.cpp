@@ -25,7 +25,6 @@ std::vector<ModelVariableRecord> ballRecords() {
 
 TEST(ModelSetup, SizesAndStartValues) {
     ModelUnderTest ball(ballModel);
-    EXPECT_EQ(simIUSER(), nullptr);
     ASSERT_EQ(ball.setUp(), 0);
     const ModelSetup& s = ball.setup;
     EXPECT_EQ((std::vector{s.NX, s.NU, s.NY, s.NZ, s.NW, s.modelType}), (std::vector{2, 0, 1, 2, 3, 0}));
@@ -34,8 +33,6 @@ TEST(ModelSetup, SizesAndStartValues) {
     EXPECT_EQ(s.xScale, (Values{1, 1}));
     EXPECT_EQ(blockVectors().DP, (Values{9.81, 0.8, 0}));
     EXPECT_EQ(blockVectors().W, (Values{0, 0.25, 0}));    // the constant mass is nowhere computed
-    EXPECT_EQ(simIUSER(), blockVectors().IUSER.data());
-    EXPECT_EQ(simDUSER(), blockVectors().DUSER.data());
 
     ModelUnderTest pendulum(pendulumModel);
     ASSERT_EQ(pendulum.setUp(), 0);

@@ -132,9 +132,8 @@ TEST_F(DiscreteDelay, TooManyChanges) {
 // A call of the model with the words that delays use.
 struct Call {
     ModelInstance instance;
-    double DUSER[5] = {0, 0, 1e100, 0, 0};
-    int IUSER[13] = {};
-    ModelCallArguments call{.DUSER = DUSER, .IUSER = IUSER, .instance = instance};
+    ModelWords words{.nextTimeEvent = 1e100};
+    ModelCallArguments call{.words = &words, .instance = instance};
     RunningCall running{call};
 };
 
@@ -144,7 +143,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
     const double delayTime = 0.1;
     const auto event = [&](double time, double value, int& hasNext) {
         call.instance.modelTime = time;
-        call.DUSER[Duser::nextTimeEvent] = 1e100;
+        call.words.nextTimeEvent = 1e100;
         hasNext = 0;
         return delayDiscreteTimed(buffers, value, delayTime, 1, time, 1, hasNext);
     };
@@ -156,7 +155,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
     for (double time = 0.3; time < 10; time += 0.3) {
         EXPECT_EQ(event(time, time, hasNext), previous);
         EXPECT_EQ(hasNext, 1);
-        const double next = call.DUSER[Duser::nextTimeEvent];
+        const double next = call.words.nextTimeEvent;
         EXPECT_DOUBLE_EQ(next, time + delayTime);
         EXPECT_EQ(event(next, time, hasNext), time);
         EXPECT_EQ(hasNext, 0);
@@ -167,7 +166,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
 TEST_F(Delays, NoLinearizationUnlessSomebodyInsists) {
     allocate(20);
     Call call;
-    call.IUSER[Iuser::perturbed] = 2;
+    call.words.perturbed = 2;
     const std::string error = errorOf([&] { delayed(0, 1, 1); });
     EXPECT_TRUE(error.starts_with("A model using delay is linearized; the results would not be correct.\n"));
     setenv("ZYR_ENABLE_DELAY_LIN", "1", 1);

@@ -6,9 +6,9 @@ namespace {
 // Calls at one point after the other, each with the crossing function z of a single relation.
 struct Points {
     ModelInstance instance;
-    double Z[2] = {}, F[1] = {}, DUSER[5] = {0, 1, 1e100, 0, 0};
-    int IUSER[13] = {};
-    ModelCallArguments call{.F = F, .Z = Z, .DUSER = DUSER, .IUSER = IUSER, .instance = instance};
+    double Z[2] = {}, F[1] = {};
+    ModelWords words{.stepFactor = 1, .nextTimeEvent = 1e100};
+    ModelCallArguments call{.F = F, .Z = Z, .words = &words, .instance = instance};
 
     explicit Points(double z) {
         instance.relations.resize(1);
@@ -23,7 +23,7 @@ struct Points {
         Z[0] = Z[1] = z;
         F[0] = 10;
         modelCrossingPredict(call, 1);
-        return DUSER[Duser::stepFactor];
+        return words.stepFactor;
     }
 };
 
@@ -51,7 +51,7 @@ TEST(CrossingPrediction, GoesALittleBeyondTheRootOfACurve) {
 TEST(CrossingPrediction, MeetsATimeEvent) {
     Points run(1);
     run.at(1, 1);
-    run.DUSER[Duser::nextTimeEvent] = 2.3;
+    run.words.nextTimeEvent = 2.3;
     EXPECT_DOUBLE_EQ(run.at(2, 1), 0.3);
     EXPECT_DOUBLE_EQ(run.at(3, 1), 1.7);
 }

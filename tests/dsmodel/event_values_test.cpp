@@ -10,8 +10,8 @@ TEST(EventValues, RoundingChangesAtEventsOnly) {
     ModelInstance instance;
     instance.relations.resize(1);
     double Z[2];
-    int IUSER[13] = {};
-    ModelCallArguments call{.Z = Z, .IUSER = IUSER, .instance = instance};
+    ModelWords words;
+    ModelCallArguments call{.Z = Z, .words = &words, .instance = instance};
     const auto evaluate = [&](double x, Rounding rounding, bool event) {
         instance.eventModeWord = event;
         instance.iterateAgainWord = instance.discreteChanged = 0;
@@ -51,11 +51,11 @@ TEST(EventValues, OnlyTheIterationsOfOneEventMustBeContinuous) {
                  {"jump", 1.01, 1, true, true},
                  {"not at an event", 1.01, 1, false, false},
                  {"later", 1.01, 1.5, true, false}};
-    int IUSER[13] = {};
+    ModelWords words;
     for (const auto& c : cases) {
         ModelInstance instance;
         instance.modelTime = 1;
-        ModelCallArguments call{.IUSER = IUSER, .instance = instance};
+        ModelCallArguments call{.words = &words, .instance = instance};
         const RunningCall running(call);
         ContinuousValue last;
         modelCheckContinuity(true, "x", last, 1);

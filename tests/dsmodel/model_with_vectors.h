@@ -5,8 +5,8 @@
 // A model with vectors of its own, which start with the values of its records.
 struct ModelWithVectors {
     ModelInUse model;
-    std::vector<double> DP, X, F, Y, U, W, Z, DUSER = std::vector<double>(5);
-    std::vector<int> IUSER = std::vector<int>(13);
+    std::vector<double> DP, X, F, Y, U, W, Z;
+    ModelWords words;
     RunSettings settings{.trace = 0};
     int computedLevel = 0;
     bool derivativesOnly = false;
@@ -33,8 +33,7 @@ struct ModelWithVectors {
                 .Y = Y.data(),
                 .W = W.data(),
                 .Z = Z.data(),
-                .DUSER = DUSER.data(),
-                .IUSER = IUSER.data(),
+                .words = &words,
                 .derivativesOnly = derivativesOnly,
                 .settings = &settings,
                 .instance = modelInstance()};

@@ -11,8 +11,8 @@ namespace {
 struct Event {
     ModelInstance m;
     double Z[4] = {};
-    int IUSER[13] = {};
-    ModelCallArguments call{.Z = Z, .IUSER = IUSER, .instance = m};
+    ModelWords words;
+    ModelCallArguments call{.Z = Z, .words = &words, .instance = m};
     Event() {
         m.relations.resize(2);
         m.whenClauses.resize(1);

@@ -67,10 +67,10 @@ TEST(Sections, OpenWhenTheyAreWanted) {
             m.eventModeWord = s.eventMode;
             m.homotopyActive = s.homotopyActive;
             m.homotopyLambda = s.lambda;
-            int IUSER[13] = {};
-            IUSER[Iuser::knownValues] = s.knownValues;
+            ModelWords words;
+            words.knownValues = s.knownValues;
             ModelCallArguments call{
-                .demandLevel = s.demand, .computedLevel = s.computedLevel, .IUSER = IUSER, .instance = m};
+                .demandLevel = s.demand, .computedLevel = s.computedLevel, .words = &words, .instance = m};
 
             const bool open = s.open[i] == '1';
             EXPECT_EQ(starts[i](call), open) << s.name << ", start " << i;

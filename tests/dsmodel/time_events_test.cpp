@@ -9,11 +9,10 @@ namespace {
 // A call at an event, with the words that time events use.
 struct Event {
     ModelInstance instance;
-    double DUSER[5] = {0, 0, 1e100, 0, 0};
-    int IUSER[13] = {};
-    ModelCallArguments call{.DUSER = DUSER, .IUSER = IUSER, .instance = instance};
+    ModelWords words{.nextTimeEvent = 1e100};
+    ModelCallArguments call{.words = &words, .instance = instance};
 
-    double& next = DUSER[Duser::nextTimeEvent];
+    double& next = words.nextTimeEvent;
     Event() {
         instance.eventModeWord = instance.eventIteration = 1;
         instance.samples.resize(1);

@@ -11,17 +11,6 @@
 using Numbers = std::vector<double>;
 using Words = std::vector<int>;
 
-// The words that the model shares, while this lives.
-class SharedWords {
-public:
-    SharedWords() { words().assign(13, 0); }
-    ~SharedWords() { words().clear(); }
-    int& operator[](int i) { return words()[i]; }
-
-private:
-    static std::vector<int>& words() { return simInstance().block.vectors.IUSER; }
-};
-
 TEST(PreferredPivots, WithoutPreferencesLikeLapack) {
     for (const auto& [m, n] : {std::pair{4, 4}, {5, 3}, {3, 5}, {1, 1}}) {
         Numbers a(m * n);
@@ -130,8 +119,8 @@ TEST(RedundantSystem, KeepsItsChoice) {
     system.s = 0;
     system.matrix = {4, 1, 5, 1, 3, 1};
     EXPECT_EQ(system.check(), 1);
-    SharedWords words;
-    words[Iuser::perturbed] = 1;
+    ModelWords& words = modelWords() = {};
+    words.perturbed = 1;
     EXPECT_EQ(system.check(), 0);
     system.analyse({5, 6});
     EXPECT_EQ(system.flags, (Words{4 + 2 + 8, 7, 4 + 1 + 8, 7, 7}));
@@ -212,7 +201,7 @@ TEST(VariableSelection, CompletesTheActiveEquations) {
 }
 
 TEST(VariableSelection, ReportsAChoiceThatIsOutOfDate) {
-    SharedWords words;
+    ModelWords& words = modelWords() = {};
     Numbers J = {2, 0, 1.9, 0}, W(4), X(4), q = {1, 0}, s = {8};
     Words iwork(9);
     iwork[6] = 1;
@@ -224,11 +213,11 @@ TEST(VariableSelection, ReportsAChoiceThatIsOutOfDate) {
         int perturbed, changed;
     } cases[] = {{2, 2.2, 0, 0}, {2, 2.3, 1, 0}, {2, 2.3, 0, 1}, {0, 0, 0, 1}};
     for (const auto& [x, y, perturbed, changed] : cases) {
-        words[Iuser::perturbed] = perturbed;
-        words[Iuser::stepEvent] = 0;
+        words.perturbed = perturbed;
+        words.stepEvent = 0;
         J = {x, 0, y, 0};
         selectionSystemKeep(J.data(), W.data(), q.data(), 2, 2, iwork.data(), X.data(), s.data());
-        EXPECT_EQ(words[Iuser::stepEvent], changed);
+        EXPECT_EQ(words.stepEvent, changed);
         EXPECT_EQ(J, (Numbers{x, 0, y, 1}));
         EXPECT_EQ(q, (Numbers{1, 8}));
     }

@@ -161,22 +161,21 @@ TEST_F(BuiltinTables, FilesAndList) {
 // Tables over time in a model that runs
 
 struct Call {
-    double DUSER[5] = {0, 0, 1e100, 0, 0};
-    int IUSER[13] = {};
+    ModelWords words{.nextTimeEvent = 1e100};
     ModelInstance instance;
-    ModelCallArguments call{.DUSER = DUSER, .IUSER = IUSER, .instance = instance};
+    ModelCallArguments call{.words = &words, .instance = instance};
     RunningCall running{call};
 
     // The value at an event. It leaves the time of the next one.
     double atEvent(double time, auto value) {
         instance.eventModeWord = 1;
         instance.modelTime = time;
-        DUSER[Duser::nextTimeEvent] = 1e100;
+        words.nextTimeEvent = 1e100;
         const double result = value(time);
         instance.eventModeWord = 0;
         return result;
     }
-    double next() const { return DUSER[Duser::nextTimeEvent]; }
+    double next() const { return words.nextTimeEvent; }
 };
 
 TEST_F(BuiltinTables, TimeWithStartAndEnd) {
