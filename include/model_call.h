@@ -3,7 +3,7 @@
 
 struct CallInfo {
     int computedLevel = 0;
-    int derivativesOnly = 0;    // or crossing functions only: the model may leave out the rest
+    bool unseen = false;    // nobody looks at this point: the model may leave out what it was not asked for
 };
 
 // Where the model's Jacobian goes, column-major; null: not wanted.
@@ -34,7 +34,7 @@ struct ModelCallArguments {
     double *X = {}, *XD = {}, *U = {};                      // the caller's
     double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {};    // the block's
     ModelWords* words = {};
-    bool derivativesOnly = false;
+    bool unseen = false;    // as in CallInfo
     JacobianRequest* jacobian = {};
     const RunSettings* settings = {};    // null: those of the last run
     const ModelInUse* model = {};        // modelEvaluate fills it in

@@ -287,8 +287,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
     // An engine that stands may break loose by its torque. No other event depends on accelerations.
     const BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
-    if (call.demandLevel == Demand::crossings && call.derivativesOnly && !bearing.watchesTorque())
-        return true;
+    if (call.demandLevel == Demand::crossings && call.unseen && !bearing.watchesTorque()) return true;
     Factors& factors = factorsFor(call, zeroGear);
     factors.regular = factors.regular && solveRegular(factors, zeroGear);
     const bool solved = factors.regular || solveAll(call, factors, zeroGear);
@@ -296,7 +295,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const std::span<const Unknown> unknowns = (factors.regular ? design.regular : design.all).unknowns;
     Values<double> u{{}, bool(factors.regular)};
     for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
-    if (call.derivativesOnly)
+    if (call.unseen)
         mechanics.accelerate(motionOf(u, true), zeroGear);
     else
         balancesOf(u, zeroGear);

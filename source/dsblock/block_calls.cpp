@@ -56,10 +56,10 @@ static int evaluate(BlockState& block, ModelCallArguments& call, int demandLevel
     return call.statusWord;
 }
 
-// Where only derivatives were computed, the rest needs all that stands before them.
+// What an unseen point left out needs all that stands before it.
 static void wantMore(CallInfo& info) {
-    if (info.derivativesOnly) info.computedLevel = 0;
-    info.derivativesOnly = 0;
+    if (info.unseen) info.computedLevel = 0;
+    info.unseen = false;
 }
 
 static void passGate(const BlockState& block) {
@@ -92,7 +92,7 @@ int blockDerivatives(CallInfo& info, const BlockPoint& p, double* F) {
         F[0] = 0;    // the state of a model without states
     } else {
         ModelCallArguments call = callOf(*block, p);
-        call.derivativesOnly = info.derivativesOnly;
+        call.unseen = info.unseen;
         if (info.computedLevel < Demand::derivatives)
             IERR = evaluate(*block, call, Demand::derivatives, info.computedLevel);
         const bool wantsResiduals = block->model.description.modelType != 0;
@@ -108,7 +108,7 @@ int blockCrossings(CallInfo& info, const BlockPoint& p, double* Z) {
     int IERR = 0;
     if (!block->vectors.Z.empty() || block->vectors.words.fixedStep) {
         ModelCallArguments call = callOf(*block, p);
-        call.derivativesOnly = info.derivativesOnly;
+        call.unseen = info.unseen;
         IERR = evaluate(*block, call, Demand::crossings, info.computedLevel);
         wantMore(info);
         std::ranges::copy(block->vectors.Z, Z);
@@ -179,7 +179,7 @@ EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     const BlockCallbacks& callbacks = block->callbacks;
     ModelCallArguments call = callOf(*block, p);
     block->restartMode = 0;
-    info.computedLevel = info.derivativesOnly = 0;
+    info = {};
 
     for (int demand : {Demand::event, Demand::initialization}) {
         v.words.nextTimeEvent = noTimeEvent;

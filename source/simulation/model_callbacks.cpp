@@ -22,9 +22,9 @@ void evaluateStates(RunState& run, double T, const double* Y) {
     }
 }
 
-static int derivatives(RunState& run, double* F, bool alone) {
+static int derivatives(RunState& run, double* F, bool unseen) {
     SignalRow& row = run.row;
-    if (run.integCallInfo.computedLevel < Demand::derivatives) run.integCallInfo.derivativesOnly = alone;
+    if (run.integCallInfo.computedLevel < Demand::derivatives) run.integCallInfo.unseen = unseen;
     return blockDerivatives(run.integCallInfo, {row.time(), row.X(), run.zeroXD.data(), row.U()}, F);
 }
 
@@ -79,7 +79,7 @@ static Evaluation AADSFH(double T, const double* Y, double* GOUT) {
     SignalRow& row = run.row;
     evaluateStates(run, T, Y);
     const bool isShown = T == run.core.TOUT || run.core.INFO.everyStep || run.fixedSteps > 0;
-    run.integCallInfo.derivativesOnly = !isShown;
+    run.integCallInfo.unseen = !isShown;
     if (blockCrossings(run.integCallInfo, row.point(), row.Z())) return Evaluation::failed;
     std::copy_n(row.Z(), row.NZ, GOUT);
     return Evaluation::done;

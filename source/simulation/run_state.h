@@ -118,7 +118,7 @@ void visitFields(RunCounters& c, auto&& visitor) {
 void visitFields(PerformanceIndicators& p, auto&& visitor) {
     visitEach(p, visitor, p.time, p.step, p.evaluations, p.order);
 }
-void visitFields(CallInfo& c, auto&& visitor) { visitEach(c, visitor, c.computedLevel, c.derivativesOnly); }
+void visitFields(CallInfo& c, auto&& visitor) { visitEach(c, visitor, c.computedLevel, c.unseen); }
 void visitFields(RunState& r, auto&& visitor) {
     visitEach(r, visitor, r.x0, r.xd0, r.xScale, r.row, r.before, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext,
               r.previousTOUT, r.gridPoint, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount,

@@ -242,10 +242,10 @@ TEST_F(CarRun, WatchesForEventsWithoutAccelerations) {
         for (size_t j = 0; j < start.size(); j++)
             model.X[j] =
                 start[j] + std::uniform_real_distribution(-1e-2, 1e-2)(random) * (std::abs(start[j]) + 0.1);
-        model.derivativesOnly = true;
+        model.unseen = true;
         EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
         const std::vector<double> without = model.Z;
-        model.derivativesOnly = false;
+        model.unseen = false;
         EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
         for (size_t k = 0; k < without.size(); k++)
             EXPECT_NEAR(without[k], model.Z[k], 1e-8 * (1 + std::abs(model.Z[k])))
@@ -262,11 +262,11 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
         for (double& x : state)
             x += std::uniform_real_distribution(-1e-3, 1e-3)(random) * (std::abs(x) + 0.1);
 
-    const auto derivativesAt = [&](size_t state, bool only) {
+    const auto derivativesAt = [&](size_t state, bool unseen) {
         model.X = states[state];
-        model.derivativesOnly = only;
+        model.unseen = unseen;
         EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
-        model.derivativesOnly = false;
+        model.unseen = false;
         return model.F;
     };
     for (size_t i = 0; i < states.size(); i++) first.push_back(derivativesAt(i, false));
@@ -275,12 +275,12 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
         model.words.perturbed = 1;
         for (double& x : model.X) {
             const double before = std::exchange(x, x + 1e-6);
-            model.derivativesOnly = true;
+            model.unseen = true;
             model.evaluateAnew(Demand::derivatives);
             x = before;
         }
         model.words.perturbed = 0;
-        model.derivativesOnly = false;
+        model.unseen = false;
     };
     const std::function<void()> between[] = {[] {}, jacobian, [&] { model.evaluateAnew(Demand::crossings); },
                                              [&] { model.evaluate(Demand::auxiliaries); },

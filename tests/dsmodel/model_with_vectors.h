@@ -9,7 +9,7 @@ struct ModelWithVectors {
     ModelWords words;
     RunSettings settings{.trace = 0};
     int computedLevel = 0;
-    bool derivativesOnly = false;
+    bool unseen = false;
 
     explicit ModelWithVectors(const ModelDescription& description) : model(prepareModel(description)) {
         std::vector<double>* const vectors[] = {nullptr, &DP, &X, &F, &Y, &U, &W};
@@ -34,7 +34,7 @@ struct ModelWithVectors {
                 .W = W.data(),
                 .Z = Z.data(),
                 .words = &words,
-                .derivativesOnly = derivativesOnly,
+                .unseen = unseen,
                 .settings = &settings,
                 .instance = modelInstance()};
     }
