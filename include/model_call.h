@@ -19,10 +19,25 @@ struct RunSettings {
 
 // What the runtime and the model tell each other, from call to call.
 struct ModelWords {
-    int prediction = 0, trace = 0, allowSingular = 0, perturbed = 0, reportSteps = 0, fixedStep = 0,
-        stepEvent = 0, storeAll = 0, restartCounter = 0, eventMode = 0, knownValues = 0, searchPhase = 0,
-        stepKind = 0;
-    double smallestSample = 0, stepFactor = 0, nextTimeEvent = 0, timeReference = 0, outputStep = 0;
+    // the runtime
+    int trace = 0;             // what to log: bits of Trace
+    int allowSingular = 0;     // inconsistent singular systems, by a command at the console
+    int storeAll = 0;          // results have the auxiliary variables
+    int knownValues = 0;       // the run goes on from known values
+    int restartCounter = 0;    // another number than last time: the model starts anew
+    int perturbed = 0;         // states are varied to see what they change; 2: by a linearization
+    int reportSteps = 0;       // a step has been accepted
+    int stepKind = 0;          // of the accepted step that the model hears of
+    int prediction = 0;        // of crossings, for fixed steps: see crossing_prediction.h
+    double outputStep = 0;     // that a host wants
+
+    // the model
+    int stepEvent = 0;    // wants an event behind this step
+    int fixedStep = 0;    // wants EULER; 2: or steps that are no longer than smallestSample
+    double smallestSample = 0;
+    double stepFactor = 0;    // for the next fixed step, which shall meet a crossing
+    double nextTimeEvent = 0;
+    double timeReference = 0;    // the latest start of samples: their rounding depends on it
 };
 
 struct ModelInUse;

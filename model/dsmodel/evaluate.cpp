@@ -58,7 +58,6 @@ static void startCall(ModelCallArguments& call) {
     if (m.newInitWord) call.computedLevel = 0;
 
     m.eventModeWord = isEvent(call) || m.newInitWord;
-    call.words->eventMode = m.eventModeWord;
     if (m.eventModeWord) {
         call.words->nextTimeEvent = 1e100;
         call.words->stepEvent = 0;

@@ -42,9 +42,9 @@ struct BlockVectors {
     std::vector<std::string> strings;    // values of the string parameters
 };
 void visitFields(ModelWords& w, auto&& visitor) {
-    visitEach(w, visitor, w.prediction, w.trace, w.allowSingular, w.perturbed, w.reportSteps, w.fixedStep,
-              w.stepEvent, w.storeAll, w.restartCounter, w.eventMode, w.knownValues, w.searchPhase,
-              w.stepKind, w.smallestSample, w.stepFactor, w.nextTimeEvent, w.timeReference, w.outputStep);
+    visitEach(w, visitor, w.trace, w.allowSingular, w.storeAll, w.knownValues, w.restartCounter, w.perturbed,
+              w.reportSteps, w.stepKind, w.prediction, w.outputStep, w.stepEvent, w.fixedStep,
+              w.smallestSample, w.stepFactor, w.nextTimeEvent, w.timeReference);
 }
 void visitFields(BlockVectors& v, auto&& visitor) {
     visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.words, v.strings);
