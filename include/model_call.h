@@ -71,6 +71,8 @@ enum {
     terminate = -999
 };
 }
+// The codes from -995 to -990 tell how an event ended.
+inline bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
 
 // Bits of ModelWords::trace.
 namespace Trace {

@@ -1,6 +1,7 @@
 #include "brakes/brakes.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
+#include "functions/smooth_sign.h"
 #include "mechanics/mount.h"
 #include "suspension/suspension_linkage.h"
 #include "wheels/wheel.h"
@@ -108,12 +109,10 @@ void BrakeFriction::Element::start(const Real& force, const OwnRelations<3>& rel
         z = -z_max;
 }
 
-static int sign(double x) { return (x > 0) - (x < 0); }
-
 // The torque follows the deflection and its speed until the brake slips.
 double BrakeFriction::Element::torque(double force) {
     tau_max = std::max(0., force) * mue * cgeo;
-    z.der = w_rel * (1 - reciprocal(z_max) * z * sign(w_rel));
+    z.der = w_rel * (1 - reciprocal(z_max) * z * signOf(w_rel));
     const double elastic = std::max(std::min(c * z + d * z.der, +tau_max), -tau_max);
     return -(elastic + d_viscous * w_rel);
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "functions/smooth_sign.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
 #include "mechanics/shape.h"
@@ -126,7 +127,7 @@ template <class T> DrivelineTorques<T> Driveline::accelerate(const T& driveShaft
     const T carrier = store(rearDifferential.carrierTorque, -ratio * drive);
     const T right = store(summary.rearRightTorque, -share * carrier);
     const T left = store(summary.rearLeftTorque, bias * right);
-    const double direction = (rearDifferential.finalRatio > 0) - (rearDifferential.finalRatio < 0);
+    const double direction = signOf(rearDifferential.finalRatio);
     const T mount = store(mountTorque, direction * drive - left - right);
 
     const T der_w = store(rearDifferential.carrier.der2, share * (bias * leftWheel + rightWheel));

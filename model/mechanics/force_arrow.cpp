@@ -1,5 +1,6 @@
 #include "mechanics/force_arrow.h"
 #include "dsmodel/guards.h"
+#include "functions/smooth_sign.h"
 
 static ShapeGiven lineAlong(const GivenVector& axis, const GivenVector& across, const Real& length,
                             const Real& diameter) {
@@ -71,7 +72,7 @@ void ForceArrow::divide(Real& itsLength, Real& head, Real& line, double force) {
 
 template <class AnyShape>
 void ArrowShapes<AnyShape>::point(Real& alongLine, Real& alongHead, double length, double headWidth) {
-    alongLine = (length > 0) - (length < 0);
+    alongLine = signOf(length);
     alongHead = double(alongLine);
     head.width = headWidth;
     head.height = headWidth;

@@ -1,6 +1,7 @@
 #include "transmission/clutch.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
+#include "functions/smooth_sign.h"
 
 void Clutch::lining() {
     clutchPlates.mue = mue_pos;
@@ -29,7 +30,7 @@ void Clutch::slip(double force, double gearset, double engine) {
     p.w_rel = gearset - engine;
 
     // The lining twists until it slips.
-    const double direction = (p.w_rel > 0) - (p.w_rel < 0);
+    const double direction = signOf(p.w_rel);
     p.z.der = p.w_rel * (1 - p.z * direction / p.z_max);
     p.ofLining = p.c * p.z + p.d * p.z.der;
     torque = modelMax(-p.tau_max, modelMin(p.tau_max, p.ofLining)) + p.d_viscous * p.w_rel;

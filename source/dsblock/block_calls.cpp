@@ -134,9 +134,6 @@ int blockAuxiliaries(CallInfo& info, const BlockPoint& p, double* W) {
 
 // Start, events, end
 
-// The codes from -995 to -990 tell how an event ended.
-static bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
-
 static int startStatus(int status, bool knownValues) {
     if (status == Status::terminatePending || endedAnEvent(status)) return 0;
     if (status == Status::terminate && knownValues) {

@@ -13,8 +13,6 @@ static void setTuners(IvpData& ivp) {
     for (int i = 0; i < ivp.nTuner(); i++) *ivp.tunerPointer[i] = ivp.tuner[i];
 }
 
-static bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
-
 static int finalStatus(int status) {
     if (status != Status::terminate) return status;
     const bool goesOn = modelWords().knownValues;

@@ -34,5 +34,5 @@ bool integTerminate(double* Y) {
     SignalRow& row = run.row;
     const bool succeeded = run.status == RunStatus::ended || run.status == RunStatus::terminated;
     const int IERR = blockTerminal(succeeded, {run.core.T, row.X(), row.XD(), row.U()}, Y);
-    return IERR == 0 || IERR == Status::terminate || (IERR >= Status::nothingChanged && IERR <= -990);
+    return IERR == 0 || IERR == Status::terminate || endedAnEvent(IERR);
 }
