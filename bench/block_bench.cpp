@@ -15,7 +15,7 @@ int main() {
 
     ModelSetup setup;
     const size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
-    const double declare = milliseconds([&] { blockSetUp(setup); });
+    const double declare = milliseconds([&] { dsblockSetup(setup); });
     int group, index;
     const double indexing = milliseconds([&] { sigFindExact("vehicle.x", group, index); });
     const double find = milliseconds([&] {
@@ -34,12 +34,12 @@ int main() {
 
     double TEVENT, F;
     runSettings().trace = 0;
-    blockStart({0, setup.X.data(), setup.XD.data(), nullptr}, TEVENT, nullptr);
+    blockS({0, setup.X.data(), setup.XD.data(), nullptr}, TEVENT, nullptr);
     const int calls = 10'000'000;
     const double call = milliseconds([&] {
         for (int i = 0; i < calls; i++) {
             CallInfo info;
-            blockDerivatives(info, {double(i), setup.X.data(), setup.XD.data(), nullptr}, &F);
+            blockF(info, {double(i), setup.X.data(), setup.XD.data(), nullptr}, &F);
         }
     });
     printf("call without equations: %.1f ns\n", call * 1e6 / calls);

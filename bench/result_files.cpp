@@ -24,7 +24,7 @@ static std::span<const ModelVariableRecord> variables() {
 int main() {
     useModel({.variables = variables, .equations = [](ModelCallArguments&) {}});
     ModelSetup setup;
-    if (blockSetUp(setup)) return 1;
+    if (dsblockSetup(setup)) return 1;
     RunState& run = simInstance().run;
     run.row = {setup.NX, setup.NU, setup.NY, setup.NZ, setup.NW};
     run.resultState = ResultState::row;

@@ -18,26 +18,27 @@ struct RunSettings {
 };
 
 // What the runtime and the model tell each other, from call to call.
-struct ModelWords {
-    // the runtime
+struct Iuser {
+    int prediction = 0;        // of crossings, for fixed steps: see crossing_prediction.h
     int trace = 0;             // what to log: bits of Trace
     int allowSingular = 0;     // inconsistent singular systems, by a command at the console
-    int storeAll = 0;          // results have the auxiliary variables
-    int knownValues = 0;       // the run goes on from known values
-    int restartCounter = 0;    // another number than last time: the model starts anew
     int perturbed = 0;         // states are varied to see what they change; 2: by a linearization
     int reportSteps = 0;       // a step has been accepted
+    int fixedStep = 0;         // the model wants EULER; 2: or steps that are no longer than smallestSample
+    int stepEvent = 0;         // the model wants an event behind this step
+    int storeAll = 0;          // results have the auxiliary variables
+    int restartCounter = 0;    // another number than last time: the model starts anew
+    int eventMode = 0;         // the model passes an event
+    int knownValues = 0;       // the run goes on from known values
+    int searchPhase = 0;       // nobody sets it
     int stepKind = 0;          // of the accepted step that the model hears of
-    int prediction = 0;        // of crossings, for fixed steps: see crossing_prediction.h
-    double outputStep = 0;     // that a host wants
-
-    // the model
-    int stepEvent = 0;    // wants an event behind this step
-    int fixedStep = 0;    // wants EULER; 2: or steps that are no longer than smallestSample
-    double smallestSample = 0;
-    double stepFactor = 0;    // for the next fixed step, which shall meet a crossing
+};
+struct Duser {
+    double smallestSample = 0;    // of the model
+    double stepFactor = 0;        // for the next fixed step, which shall meet a crossing
     double nextTimeEvent = 0;
     double timeReference = 0;    // the latest start of samples: their rounding depends on it
+    double outputStep = 0;       // that a host wants
 };
 
 struct ModelInUse;
@@ -48,7 +49,8 @@ struct ModelCallArguments {
     double time = 0;
     double *X = {}, *XD = {}, *U = {};                      // the caller's
     double *DP = {}, *F = {}, *Y = {}, *W = {}, *Z = {};    // the block's
-    ModelWords* words = {};
+    Duser* DUSER = {};
+    Iuser* IUSER = {};
     bool unseen = false;    // as in CallInfo
     JacobianRequest* jacobian = {};
     const RunSettings* settings = {};    // null: those of the last run
@@ -74,7 +76,7 @@ enum {
 // The codes from -995 to -990 tell how an event ended.
 inline bool endedAnEvent(int status) { return status >= Status::nothingChanged && status <= -990; }
 
-// Bits of ModelWords::trace.
+// Bits of Iuser::trace.
 namespace Trace {
 enum {
     events = 0x2,
@@ -92,6 +94,6 @@ enum {
 
 // Whether changes at events are logged. Those of an initialization have a switch of their own.
 inline bool logsEvents(const ModelCallArguments& call) {
-    const int trace = call.words->trace;
+    const int trace = call.IUSER->trace;
     return trace & Trace::events && (!call.instance.initCallWord || trace & Trace::initialization);
 }

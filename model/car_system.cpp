@@ -220,7 +220,7 @@ CarSystem::Posture CarSystem::posture() const {
 CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
     const Posture now = posture();
     if ((kept.regular || kept.mode) && kept.posture == now && !call.instance.eventModeWord) return kept;
-    Factors& factors = call.words->perturbed ? passing : kept;
+    Factors& factors = call.IUSER->perturbed ? passing : kept;
     factors.posture = now;
     factors.mode = 0;
     if (!initializes) fillMatrix(factors.matrix, true, zeroGear);
@@ -275,7 +275,7 @@ bool CarSystem::solveAll(ModelCallArguments& call, Factors& factors, double zero
     int failed = 0;
     guess(call);
     QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
-           call.instance.modelTime, call.instance.eventModeWord, &call.words->trace, factors.work.data(),
+           call.instance.modelTime, call.instance.eventModeWord, &call.IUSER->trace, factors.work.data(),
            factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr, nullptr);
     if (failed) factors.mode = 0;
     return !failed;

@@ -41,7 +41,7 @@ double SpeedPID::limitedIntegral(ModelCallArguments& call) const {
 }
 
 static bool goesOnWithoutHistory(const ModelCallArguments& call, int delay) {
-    return call.words->knownValues && !call.instance.delays[delay].started;
+    return call.IUSER->knownValues && !call.instance.delays[delay].started;
 }
 
 namespace {
@@ -132,7 +132,7 @@ void SpeedPID::checkIntegral(ModelCallArguments& call, RelationNumber above, Rel
 // The integral was differentiated, so it must not jump between the iterations of an event.
 void SpeedPID::checkContinuity(const ModelCallArguments& call) {
     const ModelInstance& m = call.instance;
-    const bool initializes = m.initCallWord && !call.words->knownValues;
+    const bool initializes = m.initCallWord && !call.IUSER->knownValues;
     const double now =
         initializes ? double(integral.yToLim) : limited(integral.yToLim, integral.uMin, integral.uMax);
     ContinuousValue last{lastIntegral, lastTime};

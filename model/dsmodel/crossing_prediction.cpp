@@ -57,7 +57,7 @@ static void planSteps(CrossingPrediction& p, const ModelCallArguments& call, int
     const auto consider = [&](double steps) {
         if (0 < steps && steps < 2 && steps > p.fraction) p.fraction = steps;
     };
-    consider((call.words->nextTimeEvent - t) / p.baseStep);
+    consider((call.DUSER->nextTimeEvent - t) / p.baseStep);
     for (int i = 0; i < 2 * pairs; i++) {
         const double* const pair = call.Z + (i & ~1);
         if (call.instance.relations[i / 2].evaluated && pair[0] * pair[1] > 0) consider(predictRoot(p, i));
@@ -70,7 +70,7 @@ static void planSteps(CrossingPrediction& p, const ModelCallArguments& call, int
 }
 
 static void scaleStep(CrossingPrediction& p, ModelCallArguments& call, double factor, int scaledCount) {
-    call.words->stepFactor = factor;
+    call.DUSER->stepFactor = factor;
     p.nextStep = p.baseStep * factor;
     for (int i = 0; i < scaledCount; i++) call.F[i] *= factor;
 }

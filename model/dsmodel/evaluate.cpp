@@ -48,19 +48,20 @@ static void startCall(ModelCallArguments& call) {
     m.errorCode = m.discreteChanged = m.crossingSeen = m.whenFired = 0;
     m.eventIteration = 0;
     call.statusWord = 0;
-    call.words->stepKind = 0;
+    call.IUSER->stepKind = 0;
 
     // Another restart counter than last time: the model starts anew.
     m.initCallWord = call.demandLevel == Demand::initialization;
-    call.words->restartCounter += m.initCallWord;
-    m.newInitWord = m.initCallWord || m.lastRestartCount != call.words->restartCounter;
-    m.lastRestartCount = call.words->restartCounter;
+    call.IUSER->restartCounter += m.initCallWord;
+    m.newInitWord = m.initCallWord || m.lastRestartCount != call.IUSER->restartCounter;
+    m.lastRestartCount = call.IUSER->restartCounter;
     if (m.newInitWord) call.computedLevel = 0;
 
     m.eventModeWord = isEvent(call) || m.newInitWord;
+    call.IUSER->eventMode = m.eventModeWord;
     if (m.eventModeWord) {
-        call.words->nextTimeEvent = 1e100;
-        call.words->stepEvent = 0;
+        call.DUSER->nextTimeEvent = 1e100;
+        call.IUSER->stepEvent = 0;
     }
     if (m.eventModeWord || call.demandLevel == Demand::crossings) forgetEvaluations(m);
 }
@@ -78,7 +79,7 @@ static void startInitialization(ModelCallArguments& call) {
     m.initCount++;
     m.startTime = call.time;
     if (call.settings) {
-        call.words->trace = call.settings->trace;
+        call.IUSER->trace = call.settings->trace;
         m.eventIterationLimit = call.settings->eventIterationLimit;
         m.eventEpsilon = call.settings->eventEpsilon;
         m.nonlinearTolerance = call.settings->Tolerance;
@@ -117,7 +118,7 @@ static bool wantsAnotherPass(const ModelInstance& m) {
 
 // The last iteration that the limit allows is logged in any case.
 static void announceIteration(ModelCallArguments& call) {
-    int& trace = call.words->trace;
+    int& trace = call.IUSER->trace;
     if (trace & Trace::events) {
         modelMessage("Iterating to find consistent restart conditions.");
     } else if (call.instance.eventIteration == call.instance.eventIterationLimit && !(trace & Trace::quiet)) {
@@ -175,7 +176,7 @@ static void restRelations(ModelCallArguments& call) {
 
 static void logEnd(const ModelCallArguments& call) {
     const ModelInstance& m = call.instance;
-    const int trace = call.words->trace;
+    const int trace = call.IUSER->trace;
     if (!(trace & Trace::events)) return;
     const bool starts = call.demandLevel == Demand::initialization;
     if ((starts && !m.relations.empty()) || m.eventIteration > 1)
@@ -196,7 +197,7 @@ static void predictCrossings(ModelCallArguments& call, int levelBefore) {
     const bool newDerivatives = call.demandLevel >= Demand::derivatives &&
                                 (levelBefore < Demand::derivatives || call.instance.eventModeWord ||
                                  call.demandLevel == Demand::crossings);
-    const bool scaled = call.words->prediction == 1 && newDerivatives;
+    const bool scaled = call.IUSER->prediction == 1 && newDerivatives;
     modelCrossingPredict(call, scaled ? int(call.model->stateEffects.size()) : 0);
 }
 
@@ -209,7 +210,7 @@ static void finishCall(ModelCallArguments& call, int levelBefore, const Solution
         call.computedLevel = call.demandLevel == Demand::crossings ? Demand::derivatives : call.demandLevel;
         logEnd(call);
         if (isEvent(call) && !m.discreteChanged && !m.whenFired) undoEvent(call, before);
-        if (call.words->prediction) predictCrossings(call, levelBefore);
+        if (call.IUSER->prediction) predictCrossings(call, levelBefore);
         if (m.eventModeWord) restRelations(call);
     }
     m.initCallWord = call.demandLevel == Demand::initialization;
@@ -228,7 +229,7 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
 
     startCall(call);
     if (initializes) startInitialization(call);
-    const bool wasLogging = call.words->trace & Trace::events;
+    const bool wasLogging = call.IUSER->trace & Trace::events;
     const int levelBefore = call.computedLevel;
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
@@ -236,5 +237,5 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     takeErrorCode(call);
     if (call.statusWord == 0) iterate(call);
     finishCall(call, levelBefore, before);
-    if (!wasLogging && m.eventIteration > m.eventIterationLimit) call.words->trace &= ~Trace::events;
+    if (!wasLogging && m.eventIteration > m.eventIterationLimit) call.IUSER->trace &= ~Trace::events;
 }

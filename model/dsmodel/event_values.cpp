@@ -94,7 +94,7 @@ double modelCheckRounding(ModelCallArguments& call, int number, double x, Roundi
         const RelationTest test{.relation = text,
                                 .difference = "",
                                 .number = number,
-                                .trace = call.words->trace,
+                                .trace = call.IUSER->trace,
                                 .initCall = m.initCallWord != 0};
         if (eventRoundedChange(kept.value, x, rounding, test)) m.iterateAgainWord = m.discreteChanged = 1;
         kept.offset = m.eventEpsilon;

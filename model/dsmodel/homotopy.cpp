@@ -14,7 +14,7 @@ static void start(ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     m.homotopyTriedAt = m.initCount;
     m.homotopyActive = 1;
-    if (!(call.words->trace & Trace::quiet))
+    if (!(call.IUSER->trace & Trace::quiet))
         modelMessage("Trying to solve non-linear system using global homotopy-method.");
 }
 

@@ -34,7 +34,7 @@ bool LinearSystem::solve(ModelCallArguments& call, const double* A, std::array<d
     double work[27];
     int iwork[7], mode = 0, failed = 0;
     QARLIN(initializes ? numbers.initialization : numbers.simulation, options, A, n, n, b.data(),
-           accepted.data(), call.instance.modelTime, call.instance.eventModeWord, &call.words->trace, work,
+           accepted.data(), call.instance.modelTime, call.instance.eventModeWord, &call.IUSER->trace, work,
            iwork, mode, unknowns.names(), failed, nullptr, nullptr);
     if (failed) {
         call.statusWord = Status::modelError;

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 static void tell(const ModelCallArguments& call, const char* text) {
-    if (!(call.words->trace & Trace::quiet)) modelMessage(text);
+    if (!(call.IUSER->trace & Trace::quiet)) modelMessage(text);
 }
 
 // ---- Passes ----
@@ -46,7 +46,7 @@ bool MixedSystem::startsHomotopy(ModelCallArguments& call) {
 }
 
 void MixedSystem::giveUp(const ModelCallArguments& call) {
-    const int trace = call.words->trace;
+    const int trace = call.IUSER->trace;
     const bool initializes = section == Section::initialization;
     if (trace & Trace::events || (initializes && !(trace & Trace::quiet)))
         modelMessageTime("Fix point iteration did not converge at time :", call.instance.modelTime);
@@ -86,7 +86,7 @@ double MixedSystem::shareOfStep(const ModelCallArguments& call) const {
     if (first >= 1 - beyond) return 1;
 
     const double share = std::min(first + beyond, (first + second) / 2);
-    if (call.words->trace & Trace::events)
+    if (call.IUSER->trace & Trace::events)
         modelMessageTime("Shorter attempt for mixed equation system", share);
     return share;
 }

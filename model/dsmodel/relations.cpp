@@ -35,7 +35,7 @@ static void modelRelation(ModelCallArguments& call, int number, Is is, const Lat
                             .negate = isNegated(is),
                             .eventEpsilon = m.eventEpsilon * relation.scale,
                             .largestEpsilon = 1e-4 * relation.scale,
-                            .trace = call.words->trace,
+                            .trace = call.IUSER->trace,
                             .initCall = m.initCallWord != 0,
                             .late = m.eventIteration > 5};
     if (eventRelationIndicatorScaled(relation, test)) m.iterateAgainWord = m.discreteChanged = 1;
@@ -60,7 +60,7 @@ bool modelRelationCrossing(ModelCallArguments& call, int number, double left, Is
                             .less = isLess(is),
                             .negate = isNegated(is),
                             .eventEpsilon = m.eventEpsilon,
-                            .trace = call.words->trace,
+                            .trace = call.IUSER->trace,
                             .initCall = m.initCallWord != 0,
                             .eventMode = m.eventModeWord != 0,
                             .allDemanded = call.demandLevel == Demand::crossings,

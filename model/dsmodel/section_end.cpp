@@ -23,7 +23,7 @@ static void comparePreValues(ModelCallArguments& call) {
 }
 
 void startPreValues(ModelCallArguments& call) {
-    const bool goesOn = call.words->knownValues;
+    const bool goesOn = call.IUSER->knownValues;
     for (size_t i = 0; i < call.instance.preValues.size(); i++) {
         const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
         const double start = goesOn ? valueAt(call, variable.place) : variable.start;

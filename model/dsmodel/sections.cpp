@@ -11,7 +11,7 @@ static bool initialPass(ModelInstance& m) {
     m.iterateAgainWord = 1;
     return true;
 }
-bool initial(ModelCallArguments& call) { return !call.words->knownValues && initialPass(call.instance); }
+bool initial(ModelCallArguments& call) { return !call.IUSER->knownValues && initialPass(call.instance); }
 static bool atStart(const ModelInstance& m) { return !m.homotopyActive || m.homotopyLambda == 0; }
 
 bool openInitialPass(ModelCallArguments& call) { return open(call, initialPass(call.instance), 0); }

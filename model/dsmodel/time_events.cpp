@@ -9,8 +9,8 @@
 #include <limits>
 
 void modelNextTimeEvent(ModelCallArguments& call, double te) {
-    double &earliest = call.instance.nextTimeEvent, &next = call.words->nextTimeEvent;
-    const double rounding = (std::abs(te) + call.words->timeReference) * 1.3322676295501878e-15;
+    double &earliest = call.instance.nextTimeEvent, &next = call.DUSER->nextTimeEvent;
+    const double rounding = (std::abs(te) + call.DUSER->timeReference) * 1.3322676295501878e-15;
     if (next >= 1e30) earliest = next;    // the first one of this pass
     if (te >= next + rounding) return;
     if (te < earliest) {
@@ -26,7 +26,7 @@ void modelNextTimeEventDefault(double te) {
 
 // An initialization finds many conditions for the first time. Only a trace of its own shows them.
 static bool traced(const ModelCallArguments& call, bool initializing) {
-    const int trace = call.words->trace;
+    const int trace = call.IUSER->trace;
     return trace & Trace::events && (!initializing || trace & Trace::initialization);
 }
 static void logTimeEvent(const ModelCallArguments& call, const std::string& text, int kind, double value) {
@@ -37,7 +37,7 @@ static void logTimeEvent(const ModelCallArguments& call, const std::string& text
 bool modelTimeEvent(ModelCallArguments& call, double te, int& reached, TimeCondition written) {
     ModelInstance& m = call.instance;
     if (!m.initCallWord && !m.eventModeWord) return reached;
-    const double tolerance = (std::abs(m.modelTime) + call.words->timeReference) * 4e-14;
+    const double tolerance = (std::abs(m.modelTime) + call.DUSER->timeReference) * 4e-14;
     const bool isReached = !(te - tolerance > m.modelTime);
     if (!isReached) modelNextTimeEvent(call, te);
     if (isReached == bool(reached)) return reached;
@@ -91,7 +91,7 @@ static void checkInterval(double interval, int factor = 1) {
 
 static void startCounter(ModelCallArguments& call, SampleCounter& counter, double start, double interval,
                          bool init) {
-    double& reference = call.words->timeReference;
+    double& reference = call.DUSER->timeReference;
     reference = std::max(reference, std::abs(start));
     const double next = modelSampleIndex(std::max(call.instance.modelTime, start), start, interval);
     counter.accepted = init ? next : std::max(counter.accepted, next);
@@ -101,7 +101,7 @@ static void startCounter(ModelCallArguments& call, SampleCounter& counter, doubl
 // Moves a counter beyond all samples that are reached, and says whether there were any.
 static bool countSamples(const ModelCallArguments& call, double& k, double start, double interval) {
     const double t = call.instance.modelTime;
-    const double now = t + (std::abs(t) + call.words->timeReference) * 5e-14;
+    const double now = t + (std::abs(t) + call.DUSER->timeReference) * 5e-14;
     const double before = k;
     k = std::max(k, std::floor((now - start) / interval));    // a way of tiny steps would never end
     while ((k - 1) * interval + start <= now)

@@ -41,7 +41,7 @@ bool BearingFriction::startsBackward(bool atStart) const {
 static bool update(Boolean& flag, const auto& decide) {
     const ModelCallArguments* const call = runningCall();
     const bool value = decide();
-    if (value == flag || (call && call->words->perturbed)) return false;
+    if (value == flag || (call && call->IUSER->perturbed)) return false;
     flag = value;
     if (call && logsEvents(*call)) modelTraceVariable(Expression("%1", flag), decide(), call->time);
     return true;

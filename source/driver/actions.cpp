@@ -159,7 +159,7 @@ ActionResult performRun(ProgramCall& call) {
     if (!prepareValues(call)) return failed;
     const int status = findInitialValues(call);
     if (status > 0) {
-        if (!call.outlivesFailures && modelWords().trace & Trace::failurePoint)
+        if (!call.outlivesFailures && simIUSER().trace & Trace::failurePoint)
             simFailurePoint(resultFile(call), call.indexAbscissa);
         return runFailed;
     }

@@ -43,9 +43,9 @@ bool simTerminalSection() {
 }
 
 void simResetModel() {
-    modelWords().timeReference = 0;
+    simDUSER().timeReference = 0;
     qarTableResetCount();
-    blockReset();
+    blockC();
 }
 
 static bool writeFinalStates(ProgramCall& call) {
@@ -78,7 +78,7 @@ static bool closeDiagnostics() {
 
 static bool releaseModel() {
     const SimInstance& instance = simInstance();
-    if (instance.block.isSetUp) blockReset();
+    if (instance.block.isSetUp) blockC();
     qarTableFreeFiles();
     dsuFree();
     simFreeModelDlls();

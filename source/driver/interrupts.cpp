@@ -175,23 +175,22 @@ static const char logItems[] =
 static void logCommand(const std::string& text) {
     static const struct {
         char letter;
-        int ModelWords::*word;
+        int Iuser::*word;
         int mask;
         const char* label;
-    } items[] = {{'e', &ModelWords::trace, Trace::events, "Write event status"},
-                 {'n', &ModelWords::trace, Trace::steps, "Write dominating component in norm"},
-                 {'i', &ModelWords::trace, Trace::iterations, "Write non linear iterations"},
-                 {'d', &ModelWords::trace, Trace::debug, "Write debug information for nonlinear"},
-                 {'r', &ModelWords::trace, Trace::results, "Write results of solving nonlinear systems"},
-                 {'s', &ModelWords::allowSingular, 1, "Allow inconsistent singular systems"}};
+    } items[] = {{'e', &Iuser::trace, Trace::events, "Write event status"},
+                 {'n', &Iuser::trace, Trace::steps, "Write dominating component in norm"},
+                 {'i', &Iuser::trace, Trace::iterations, "Write non linear iterations"},
+                 {'d', &Iuser::trace, Trace::debug, "Write debug information for nonlinear"},
+                 {'r', &Iuser::trace, Trace::results, "Write results of solving nonlinear systems"},
+                 {'s', &Iuser::allowSingular, 1, "Allow inconsistent singular systems"}};
 
     const size_t word = text.starts_with("og") ? 2 : text.starts_with('o') ? 1 : 0;
     const size_t start = skipBlanks(text, word);
     for (const auto& item : items) {
         if (start == text.size() || text[start] != item.letter) continue;
         if (!simInstance().block.isSetUp) return;
-        const bool reset =
-            simLogSwitch(text.substr(start + 1), modelWords().*item.word, item.mask, item.label);
+        const bool reset = simLogSwitch(text.substr(start + 1), simIUSER().*item.word, item.mask, item.label);
         if (reset && item.mask == Trace::steps) diagClearCounters();
         diagWatchRun();
         return;
@@ -249,7 +248,7 @@ int simInterruptMenu(int evaluations, int n, const double* x, const char* const*
 void simFatalSignal(int signal) {
     simMessage(0, "\n");
     const SimInstance& instance = simInstance();
-    if (instance.block.isSetUp) blockReset();
+    if (instance.block.isSetUp) blockC();
     resClose();
     if (instance.results.reportOnSignal) simReport(Report::failure);
     simMessage(0, terminationText(signal));

@@ -41,7 +41,7 @@ static RunCounters totals(const RunState& run) {
 }
 
 static void listStates(RunState& run) {
-    if (modelWords().trace & Trace::quiet || blockVectors().F.empty()) return;
+    if (simIUSER().trace & Trace::quiet || blockVectors().F.empty()) return;
     say("States and derivatives:\n");
     for (int i = 0; i < run.row.NX; i++)
         say("%.400s=%lg %lg\n", simComponentName(i).c_str(), run.row.X()[i], run.row.XD()[i]);

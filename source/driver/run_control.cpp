@@ -74,7 +74,7 @@ void runctlFinalStatus(bool success) {
 static bool mayLook(const RunControl& control) {
     if (control.continuous) return true;
     // A run that keeps pace with a clock has no time to lose.
-    const bool keepsPace = modelWords().fixedStep && simInstance().run.fixedStepRate > 10;
+    const bool keepsPace = simIUSER().fixedStep && simInstance().run.fixedStepRate > 10;
     return control.callCount >= 10 && !control.multiRun && !keepsPace;
 }
 
@@ -160,5 +160,5 @@ void runctlApplyCommands(const std::string& text, const double* time, double* X,
         anySet |= result == Command::valueSet;
     }
     if (anyApplied) simInstance().runControl.continuous = true;
-    if (anySet) modelWords().restartCounter++;
+    if (anySet) simIUSER().restartCounter++;
 }

@@ -43,7 +43,8 @@ static ModelCallArguments callOf(BlockState& block, const BlockPoint& p) {
             .Y = v.Y.data(),
             .W = v.W.data(),
             .Z = v.Z.data(),
-            .words = &v.words,
+            .DUSER = &v.DUSER,
+            .IUSER = &v.IUSER,
             .settings = &block.settings,
             .instance = modelInstance()};
 }
@@ -68,7 +69,7 @@ static void passGate(const BlockState& block) {
 
 // Values at a point. What was computed there already is not computed again.
 
-int blockOutputs(CallInfo& info, const BlockPoint& p, double* Y) {
+int blockG(CallInfo& info, const BlockPoint& p, double* Y) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = 0;
@@ -83,7 +84,7 @@ int blockOutputs(CallInfo& info, const BlockPoint& p, double* Y) {
     return IERR;
 }
 
-int blockDerivatives(CallInfo& info, const BlockPoint& p, double* F) {
+int blockF(CallInfo& info, const BlockPoint& p, double* F) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = 0;
@@ -102,11 +103,11 @@ int blockDerivatives(CallInfo& info, const BlockPoint& p, double* F) {
     return IERR;
 }
 
-int blockCrossings(CallInfo& info, const BlockPoint& p, double* Z) {
+int blockH(CallInfo& info, const BlockPoint& p, double* Z) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = 0;
-    if (!block->vectors.Z.empty() || block->vectors.words.fixedStep) {
+    if (!block->vectors.Z.empty() || block->vectors.IUSER.fixedStep) {
         ModelCallArguments call = callOf(*block, p);
         call.unseen = info.unseen;
         IERR = evaluate(*block, call, Demand::crossings, info.computedLevel);
@@ -117,7 +118,7 @@ int blockCrossings(CallInfo& info, const BlockPoint& p, double* Z) {
     return IERR;
 }
 
-int blockAuxiliaries(CallInfo& info, const BlockPoint& p, double* W) {
+int blockP(CallInfo& info, const BlockPoint& p, double* W) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     ModelCallArguments call = callOf(*block, p);
@@ -147,20 +148,20 @@ static int startStatus(int status, bool knownValues) {
     return status;
 }
 
-int blockStart(const BlockPoint& p, double& TEVENT, int* HCROSS) {
+int blockS(const BlockPoint& p, double& TEVENT, int* HCROSS) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     passGate(*block);
     BlockVectors& v = block->vectors;
     block->restartMode = 0;
-    v.words.nextTimeEvent = noTimeEvent;
+    v.DUSER.nextTimeEvent = noTimeEvent;
     std::copy_n(p.XD, v.F.size(), v.F.begin());
 
     ModelCallArguments call = callOf(*block, p);
     int computedLevel = -1;
     evaluate(*block, call, Demand::initialization, computedLevel);
-    call.statusWord = startStatus(call.statusWord, v.words.knownValues);
-    TEVENT = v.words.nextTimeEvent;
+    call.statusWord = startStatus(call.statusWord, v.IUSER.knownValues);
+    TEVENT = v.DUSER.nextTimeEvent;
     // Each relation has two crossing functions, one for each direction.
     for (size_t i = 0; i < v.Z.size(); i++) HCROSS[i] = i % 2 ? -1 : 1;
 
@@ -169,7 +170,7 @@ int blockStart(const BlockPoint& p, double& TEVENT, int* HCROSS) {
     return call.statusWord;
 }
 
-EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
+EventOutcome blockV(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     BlockState* const block = find();
     if (!block) return EventOutcome::failure;
     BlockVectors& v = block->vectors;
@@ -179,17 +180,17 @@ EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     info = {};
 
     for (int demand : {Demand::event, Demand::initialization}) {
-        v.words.nextTimeEvent = noTimeEvent;
-        if (callbacks.beforeEvent && callbacks.beforeEvent(call)) v.words.restartCounter++;
+        v.DUSER.nextTimeEvent = noTimeEvent;
+        if (callbacks.beforeEvent && callbacks.beforeEvent(call)) v.IUSER.restartCounter++;
         evaluate(*block, call, demand, info.computedLevel);
-        TEVENT = v.words.nextTimeEvent;
+        TEVENT = v.DUSER.nextTimeEvent;
         if (call.statusWord != Status::terminatePending) break;
         // The model wants the event to end as a new start. That happens once.
         call.statusWord = 0;
         info.computedLevel = -1;
     }
     if (call.statusWord == 0 && callbacks.impulses) callbacks.impulses(call, false);
-    v.words.stepEvent = 0;
+    v.IUSER.stepEvent = 0;
 
     if (call.statusWord == Status::nothingChanged) {
         if (simInstance().method.grid == 1) block->restartMode = 2;
@@ -199,7 +200,7 @@ EventOutcome blockEvent(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     return call.statusWord == Status::terminate ? EventOutcome::terminate : EventOutcome::failure;
 }
 
-int blockTerminal(bool succeeded, const BlockPoint& p, double* Y) {
+int blockT(bool succeeded, const BlockPoint& p, double* Y) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = 0;
@@ -216,19 +217,19 @@ int blockTerminal(bool succeeded, const BlockPoint& p, double* Y) {
 void blockAfterStep(const BlockPoint& p) {
     BlockState* const block = find();
     if (!block || block->vectors.F.empty()) return;
-    block->vectors.words.reportSteps = 1;
+    block->vectors.IUSER.reportSteps = 1;
     ModelCallArguments call = callOf(*block, p);
     modelPreUpdateEntry(block->model, call);
 }
 
-bool blockWantsStepEvent() {
+bool blockStopQuery() {
     BlockState* const block = find();
     if (!block) return false;
     const std::function<bool()>& ask = block->callbacks.stepEventWanted;
-    return std::exchange(block->vectors.words.stepEvent, 0) || (ask && ask());
+    return std::exchange(block->vectors.IUSER.stepEvent, 0) || (ask && ask());
 }
 
-int blockReset() {
+int blockC() {
     BlockState* const block = find();
     if (!block) return notSetUp;
     if (block->callbacks.reset)
@@ -240,7 +241,7 @@ int blockReset() {
 
 // Jacobians
 
-int blockJacobian(const BlockPoint& p, JacobianRequest& request) {
+int blockJ(const BlockPoint& p, JacobianRequest& request) {
     BlockState* const block = find();
     if (!block) return notSetUp;
     int IERR = Status::modelError;
@@ -254,13 +255,12 @@ int blockJacobian(const BlockPoint& p, JacobianRequest& request) {
     return IERR;
 }
 
-int blockJacobianElements(const BlockPoint& p, double* values, const int* rows, const int* columns,
-                          int count) {
+int blockK(const BlockPoint& p, double* values, const int* rows, const int* columns, int count) {
     BlockState& block = simInstance().block;
     const size_t NX = block.description.information.DIM[Dim::X];
     block.jacobian.assign(NX * NX, 0);
     JacobianRequest request{.A = block.jacobian.data()};
-    const int IERR = blockJacobian(p, request);
+    const int IERR = blockJ(p, request);
     for (int i = 0; i < count && IERR == 0; i++) values[i] = block.jacobian[rows[i] + NX * columns[i]];
     return IERR;
 }

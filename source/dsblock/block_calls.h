@@ -4,7 +4,7 @@
 #include <functional>
 #include <vector>
 
-// What the runtime asks of the model. Every function but blockEvent returns 0, or the status of the call; 999
+// What the runtime asks of the model. Every function but blockV returns 0, or the status of the call; 999
 // stands for a model that is not set up.
 
 enum class EventOutcome { noRestart, restart, failure, terminate };
@@ -14,40 +14,43 @@ struct ModelSetup {
     std::vector<double> X, XD, xScale;
     DefaultExperiment experiment = {};
 };
-int blockSetUp(ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
+int dsblockSetup(ModelSetup&);    // sizes, start values X, XD, xScale, experiment defaults
 
 // Where the model is asked.
 struct BlockPoint {
     double T;
     double *X, *XD, *U;
 };
-int blockStart(const BlockPoint&, double& TEVENT, int* HCROSS);
-int blockOutputs(CallInfo&, const BlockPoint&, double* Y);
-int blockDerivatives(CallInfo&, const BlockPoint&, double* F);    // BLOCKF, as experiment files call it
-int blockAuxiliaries(CallInfo&, const BlockPoint&, double* W);
-int blockCrossings(CallInfo&, const BlockPoint&, double* Z);
-EventOutcome blockEvent(CallInfo&, const BlockPoint&, double& TEVENT);
-int blockTerminal(bool succeeded, const BlockPoint&, double* Y);
-int blockJacobian(const BlockPoint&, JacobianRequest&);    // BLOCKJ
-int blockJacobianElements(const BlockPoint&, double* values, const int* rows, const int* columns,
-                          int count);    // of A
+int blockS(const BlockPoint&, double& TEVENT, int* HCROSS);           // start
+int blockF(CallInfo&, const BlockPoint&, double* F);                  // derivatives
+int blockG(CallInfo&, const BlockPoint&, double* Y);                  // outputs
+int blockP(CallInfo&, const BlockPoint&, double* W);                  // auxiliary variables
+int blockH(CallInfo&, const BlockPoint&, double* Z);                  // crossing functions
+EventOutcome blockV(CallInfo&, const BlockPoint&, double& TEVENT);    // event
+int blockT(bool succeeded, const BlockPoint&, double* Y);             // end
+int blockJ(const BlockPoint&, JacobianRequest&);                      // Jacobian
+int blockK(const BlockPoint&, double* elementsOfA, const int* rows, const int* columns, int count);
 void blockAfterStep(const BlockPoint&);
-bool blockWantsStepEvent();    // asked once: the wish is gone then
-int blockReset();              // the model as it was before its start
+bool blockStopQuery();    // whether the model wants an event now; asked once, the wish is gone
+int blockC();             // the model as it was before its start
 
 // The vectors of the block keep their addresses from the set-up to the end of the run.
 struct BlockVectors {
     std::vector<double> DP, F, Y, W, Z;
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     std::vector<std::string> strings;    // values of the string parameters
 };
-void visitFields(ModelWords& w, auto&& visitor) {
-    visitEach(w, visitor, w.trace, w.allowSingular, w.storeAll, w.knownValues, w.restartCounter, w.perturbed,
-              w.reportSteps, w.stepKind, w.prediction, w.outputStep, w.stepEvent, w.fixedStep,
-              w.smallestSample, w.stepFactor, w.nextTimeEvent, w.timeReference);
+void visitFields(Iuser& i, auto&& visitor) {
+    visitEach(i, visitor, i.prediction, i.trace, i.allowSingular, i.perturbed, i.reportSteps, i.fixedStep,
+              i.stepEvent, i.storeAll, i.restartCounter, i.eventMode, i.knownValues, i.searchPhase,
+              i.stepKind);
+}
+void visitFields(Duser& d, auto&& visitor) {
+    visitEach(d, visitor, d.smallestSample, d.stepFactor, d.nextTimeEvent, d.timeReference, d.outputStep);
 }
 void visitFields(BlockVectors& v, auto&& visitor) {
-    visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.words, v.strings);
+    visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);
 }
 BlockVectors& blockVectors();    // of the current instance
 

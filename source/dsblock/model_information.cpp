@@ -19,9 +19,10 @@ ModelInformation modelInformation(const ModelDescription& model) {
     m.DIM[Dim::Z] = 2 * model.relations;
     m.DIM[Dim::F_1] = states;
 
-    // The work arrays begin with the vectors F, Y, W and Z, and with their lengths. ModelWords follow.
-    m.DIM[Dim::DUSER] = states + m.DIM[Dim::Y] + m.DIM[Dim::W] + m.DIM[Dim::Z] + 5;
-    m.DIM[Dim::IUSER] = 4 + 13;
+    // The work arrays begin with the vectors F, Y, W and Z, and with their lengths. Duser and Iuser follow.
+    m.DIM[Dim::DUSER] =
+        states + m.DIM[Dim::Y] + m.DIM[Dim::W] + m.DIM[Dim::Z] + sizeof(Duser) / sizeof(double);
+    m.DIM[Dim::IUSER] = 4 + sizeof(Iuser) / sizeof(int);
     return m;
 }
 

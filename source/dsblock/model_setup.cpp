@@ -23,7 +23,8 @@ static void layOut(BlockVectors& v, const ModelInformation& m) {
     v.Y.assign(m.DIM[Dim::Y], 0);
     v.W.assign(m.DIM[Dim::W], 0);
     v.Z.assign(m.DIM[Dim::Z], 0);
-    v.words = {};
+    v.DUSER = {};
+    v.IUSER = {};
     v.strings.assign(m.stringParameters, "");
 }
 
@@ -119,7 +120,7 @@ static int setUp(ModelSetup& setup) {
     return 0;
 }
 
-int blockSetUp(ModelSetup& setup) {
+int dsblockSetup(ModelSetup& setup) {
     try {
         return setUp(setup);
     } catch (const std::bad_alloc&) {

@@ -126,12 +126,12 @@ static void delayStoreChange(DelayBuffer& buffer, double value, double time) {
 // The linearization moves the states at one point of time, which a delayed signal does not notice.
 static void refuseLinearization() {
     const ModelCallArguments* call = runningCall();
-    if (!call || call->words->perturbed != 2) return;
+    if (!call || call->IUSER->perturbed != 2) return;
     if (!std::getenv("ZYR_ENABLE_DELAY_LIN"))
         modelError("A model using delay is linearized; the results would not be correct.\n"
                    "If you really want to get some results you can set the environment variable, "
                    "ZYR_ENABLE_DELAY_LIN, please contact support for more information.");
-    call->words->perturbed = 1;
+    call->IUSER->perturbed = 1;
 }
 
 double delayContinuous(std::vector<DelayBuffer>& buffers, int index, double delayTime, double delayMax,
@@ -202,7 +202,7 @@ double delayDiscreteTimed(std::vector<DelayBuffer>& buffers, double value, doubl
     if (store) {
         delayStoreChange(buffer, value, time);
         // What is due within the precision of time events has changed already.
-        const double precision = (std::fabs(time) + runningCall()->words->timeReference) * 4e-14;
+        const double precision = (std::fabs(time) + runningCall()->DUSER->timeReference) * 4e-14;
         if (delayLocate(buffer, time + precision - delayTime, index)) {
             hasNext = 1;
             modelNextTimeEventDefault(buffer.times[buffer.after(buffer.readIndex)] + delayTime);

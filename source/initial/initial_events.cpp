@@ -8,7 +8,7 @@
 static bool evaluateCrossings() {
     RunState& run = simInstance().run;
     CallInfo info;
-    return blockCrossings(info, run.startPoint(), run.row.Z()) == 0;
+    return blockH(info, run.startPoint(), run.row.Z()) == 0;
 }
 
 static std::vector<double> ivpCrossingBaseline() {

@@ -15,7 +15,7 @@ static void setTuners(IvpData& ivp) {
 
 static int finalStatus(int status) {
     if (status != Status::terminate) return status;
-    const bool goesOn = modelWords().knownValues;
+    const bool goesOn = simIUSER().knownValues;
     modelMessage(goesOn ? "Ignoring terminate at starting point and continuing simulating."
                         : "Error: Terminate command at starting point.");
     return goesOn ? 0 : status;
@@ -29,17 +29,17 @@ static bool ivpEvaluateModel(bool final) {
     const auto succeeded = [final](int status) { return (final ? finalStatus(status) : status) == 0; };
 
     const int status =
-        row.NX > 0 ? blockDerivatives(info, {start.T, start.X, run.zeroXD.data(), start.U}, start.XD) : 0;
+        row.NX > 0 ? blockF(info, {start.T, start.X, run.zeroXD.data(), start.U}, start.XD) : 0;
     if ((endedAnEvent(status) || succeeded(status)) &&
-        (row.NY == 0 || succeeded(blockOutputs(info, start, row.Y()))) &&
-        (row.NW == 0 || succeeded(blockAuxiliaries(info, start, row.W()))))
+        (row.NY == 0 || succeeded(blockG(info, start, row.Y()))) &&
+        (row.NW == 0 || succeeded(blockP(info, start, row.W()))))
         return true;
     simMessage(2, "error when evaluating model.\n");
     return false;
 }
 
 bool ivpEvaluate(IvpData& ivp) {
-    modelWords().restartCounter++;
+    simIUSER().restartCounter++;
     setTuners(ivp);
     return ivpEvaluateModel(false);
 }
@@ -48,7 +48,7 @@ EventOutcome ivpPassEvent() {
     RunState& run = simInstance().run;
     CallInfo info;
     double TEVENT = run.core.T;
-    return blockEvent(info, run.startPoint(), TEVENT);
+    return blockV(info, run.startPoint(), TEVENT);
 }
 
 // Where a run goes on, an event may be due that the last run did not handle any more. After it the parameters
@@ -56,9 +56,9 @@ EventOutcome ivpPassEvent() {
 bool ivpEvaluateFinally(IvpData& ivp) {
     setTuners(ivp);
     if (!ivpEvaluateModel(true)) return false;
-    if (!modelWords().knownValues) return true;
+    if (!simIUSER().knownValues) return true;
     if (ivpPassEvent() == EventOutcome::failure) return false;
-    modelWords().restartCounter++;
+    simIUSER().restartCounter++;
     return ivpPassEvent() != EventOutcome::failure && ivpEvaluateModel(true);
 }
 

@@ -74,4 +74,4 @@ void ivpPrintTable(const IvpData& ivp, bool withCriterion) {
     if (withCriterion) simMessage(0, clocSprintf("    scaled criteria = %e\n", ivp.criterion));
 }
 
-bool ivpTraces(int bits) { return modelWords().trace & bits; }
+bool ivpTraces(int bits) { return simIUSER().trace & bits; }

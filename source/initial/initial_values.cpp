@@ -139,7 +139,7 @@ static std::string namesOfFixed(const IvpData& ivp) {
 
 static Route chooseRoute(const IvpData& ivp) {
     const int nTuner = ivp.nTuner(), nResidue = ivp.nResidue();
-    if (modelWords().knownValues) {
+    if (simIUSER().knownValues) {
         simMessage(0, "... starting from known values.\n");
         return Route::evaluate;
     }
@@ -223,11 +223,11 @@ static void updateTable(SimInput& input, const Places& places, bool defaultKinds
 
 static int compute(SimInput& input, bool defaultKinds, bool keepTable) {
     const OutputSettings& output = simInstance().output;
-    if (output.lw && output.lres) modelWords().storeAll = 1;
+    if (output.lw && output.lres) simIUSER().storeAll = 1;
     const Places places = findPlaces(input);
     if (!checkRanges(input, places)) return 1;
     if (std::ranges::count(input.entries, InitialKind::continuing, &InitialVariable::kind) > 0)
-        modelWords().knownValues = 1;
+        simIUSER().knownValues = 1;
 
     IvpData ivp = describeProblem(input, places);
     const Route route = chooseRoute(ivp);
@@ -235,7 +235,7 @@ static int compute(SimInput& input, bool defaultKinds, bool keepTable) {
     const IvpOutcome outcome = findValues(ivp, route);
     if (outcome == IvpOutcome::failed || outcome == IvpOutcome::eventFailed) return 1;
 
-    noteTimeEvent(simInstance().run, modelWords().nextTimeEvent);
+    noteTimeEvent(simInstance().run, simDUSER().nextTimeEvent);
     if (!keepTable) updateTable(input, places, defaultKinds);
     if (route != Route::evaluate) warnOfRanges(input);
     return outcome == IvpOutcome::stopped ? -1 : 0;

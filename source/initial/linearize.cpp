@@ -49,7 +49,7 @@ static bool linEvaluate(Point& point, std::vector<double>& values) {
     CallInfo info;
     double *x = point.xu.data(), *xd = values.data();
     const BlockPoint place{run.core.T, x, run.row.XD(), x + point.nx};
-    if (blockDerivatives(info, place, xd) == 0 && blockOutputs(info, place, xd + point.nx) == 0) return true;
+    if (blockF(info, place, xd) == 0 && blockG(info, place, xd + point.nx) == 0) return true;
     simMessage(2, "error when evaluating model.\n");
     return false;
 }
@@ -102,8 +102,7 @@ static bool linAnalyticJacobian(Point& point, AlinearSystem& system) {
     std::vector<double> A(size_t(nx) * nx), B(size_t(nx) * nu), C(size_t(ny) * nx), D(size_t(ny) * nu);
     JacobianRequest request{A.data(), B.data(), C.data(), D.data()};
     RunState& run = simInstance().run;
-    if (blockJacobian({run.core.T, point.xu.data(), run.row.XD(), point.xu.data() + nx}, request))
-        return false;
+    if (blockJ({run.core.T, point.xu.data(), run.row.XD(), point.xu.data() + nx}, request)) return false;
 
     double* column = system.ABCD.data();
     const auto append = [&](const std::vector<double>& ofStates, const std::vector<double>& ofOutputs,
@@ -125,7 +124,7 @@ static bool fill(const SimInput& input, AlinearSystem& system) {
     std::vector<double> nominal(point.nx + system.ny);
     system.ABCD.resize(size_t(system.nx + system.ny) * (system.nx + system.nu));
     if (!linEvaluate(point, nominal)) return false;
-    modelWords().perturbed = 2;
+    simIUSER().perturbed = 2;
     if (input.method.jac != 0 && linAnalyticJacobian(point, system)) {
         simMessage(0, "... used analytic Jacobian\n");
         return true;
@@ -170,7 +169,7 @@ int linLinearize(const SimInput& input, AlinearSystem& system) {
                "number of states  = %d)\n",
                nu, ny, nx);
     }
-    modelWords().perturbed = 0;
+    simIUSER().perturbed = 0;
     instance.run.integCallInfo.computedLevel = 0;    // the model has the values of a perturbed point
     if (succeeded) system = std::move(result);
     return !succeeded;

@@ -49,7 +49,7 @@ static void takeSettings(HostState& host, const SimInput& record) {
 static void noteNewValue(SimInstance& instance, int category) {
     instance.services.jacobian.outdated = true;
     if (!instance.host.initialized || category == Category::output) return;
-    if (category == Category::parameter) instance.block.vectors.words.restartCounter++;
+    if (category == Category::parameter) instance.block.vectors.IUSER.restartCounter++;
     instance.run.integCallInfo.computedLevel = 0;
     instance.run.valuesSet = true;
 }
@@ -162,7 +162,7 @@ bool startInstance(SimInstance& instance) {
     runctlBegin();
     simResetModel();
     host.startNumber = 0;
-    modelWords().knownValues = 0;
+    simIUSER().knownValues = 0;
     SimInput record = experimentOf(instance);
     simInputApply(record);
     if (integCheckSettings() || findInitialValues(record) > 0 || !openResults(instance)) return false;

@@ -49,8 +49,8 @@ static void evaluate(RunState& run, Point& point) {
     double* const X = point.xu.data();
     const BlockPoint place{run.row.time(), X, run.zeroXD.data(), X + run.row.NX};
     point.values.resize(run.row.NX + run.row.NY);
-    point.succeeded = blockDerivatives(info, place, point.values.data()) == 0 &&
-                      blockOutputs(info, place, point.values.data() + run.row.NX) == 0;
+    point.succeeded = blockF(info, place, point.values.data()) == 0 &&
+                      blockG(info, place, point.values.data() + run.row.NX) == 0;
 }
 
 // The first point has all variables of a group farther from zero, the second one nearer to it.
@@ -84,7 +84,7 @@ static int differentiate(RunState& run, InstanceJacobian& jacobian) {
     Point present{{run.row.X(), run.row.X() + run.row.NX + run.row.NU}};
     evaluate(run, present);
 
-    modelWords().perturbed = 1;
+    simIUSER().perturbed = 1;
     const ColumnGroups groups = columnGroups(run);
     for (size_t group = 0; group < groups.columns.size(); group++) {
         const Point farther = evaluateBeside(run, present, groups.columns[group], true),
@@ -107,7 +107,7 @@ static int differentiate(RunState& run, InstanceJacobian& jacobian) {
 
 static int askModel(RunState& run, InstanceJacobian& j) {
     JacobianRequest request{j.A.data(), j.B.data(), j.C.data(), j.D.data()};
-    return blockJacobian(run.row.point(), request) ? -2 : 0;
+    return blockJ(run.row.point(), request) ? -2 : 0;
 }
 
 int instJacobianUpdate(SimInstance* instance) {
@@ -124,7 +124,7 @@ int instJacobianUpdate(SimInstance* instance) {
     } catch (const std::bad_alloc&) {
         result = -1;
     }
-    modelWords().perturbed = 0;
+    simIUSER().perturbed = 0;
     run.integCallInfo.computedLevel = 0;    // the model has the values of another point
     jacobian.outdated = result != 0;
     return result;

@@ -35,7 +35,7 @@ int instSetString(SimInstance* instance, int category, int index, const std::str
     if (!hasText(*instance, category, index)) return 0;
 
     const SignalValues& values = instance->signals.values;
-    if (values.started) modelWords().restartCounter++;
+    if (values.started) simIUSER().restartCounter++;
     instance->block.vectors.strings[index] = text.substr(0, longestText);
     if (values.changed) values.changed(category, index, 0);
     return 1;

@@ -33,5 +33,6 @@ void simInstanceReset(int suppress) {
     simInstance().log.outputSuppressed = suppress != 0;
 }
 
-ModelWords& modelWords() { return simInstance().block.vectors.words; }
-bool simTraces(int bits) { return modelWords().trace & bits; }
+Iuser& simIUSER() { return simInstance().block.vectors.IUSER; }
+Duser& simDUSER() { return simInstance().block.vectors.DUSER; }
+bool simTraces(int bits) { return simIUSER().trace & bits; }

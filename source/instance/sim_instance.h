@@ -76,5 +76,6 @@ private:
 
 void simInstanceReset(int suppress = 0);
 
-ModelWords& modelWords();
+Iuser& simIUSER();
+Duser& simDUSER();
 bool simTraces(int bits);    // whether one of them is set in the trace word

@@ -41,7 +41,7 @@ static bool describeColumns(ResultWriter& writer, bool indexAbscissa) {
 int resOpen(const std::string& path, bool indexAbscissa) {
     const OutputSettings& output = simInstance().output;
     ResultWriter& writer = simInstance().results;
-    int& storeAll = modelWords().storeAll;
+    int& storeAll = simIUSER().storeAll;
     forgetFile(writer);
     writer.reportOnSignal = false;
     if (output.lres == 0) {

@@ -71,7 +71,7 @@ static EventOutcome passEvents(RunState& run, bool& restart) {
     EventOutcome outcome = EventOutcome::noRestart;
     if (flags.modelTime || flags.state || flags.step || inputsChanged || run.valuesSet) {
         double TEVENT = run.core.T;
-        outcome = blockEvent(run.integCallInfo, {run.core.T, row.X(), row.XD(), row.U()}, TEVENT);
+        outcome = blockV(run.integCallInfo, {run.core.T, row.X(), row.XD(), row.U()}, TEVENT);
         noteTimeEvent(run, TEVENT);
     }
     run.integCallInfo.computedLevel = 0;

@@ -14,9 +14,9 @@ void integMethodDefault() {
     SimInstance& instance = simInstance();
     const RunState& run = instance.run;
     int& Algorithm = instance.experiment.Algorithm;
-    if (modelWords().fixedStep) {
+    if (simIUSER().fixedStep) {
         Algorithm = Method::EULER;
-        const double sample = modelWords().smallestSample;
+        const double sample = simDUSER().smallestSample;
         if (sample > 0) instance.experiment.MaxFixedStep = sample;
         return;
     }

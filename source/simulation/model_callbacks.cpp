@@ -25,13 +25,13 @@ void evaluateStates(RunState& run, double T, const double* Y) {
 static int derivatives(RunState& run, double* F, bool unseen) {
     SignalRow& row = run.row;
     if (run.integCallInfo.computedLevel < Demand::derivatives) run.integCallInfo.unseen = unseen;
-    return blockDerivatives(run.integCallInfo, {row.time(), row.X(), run.zeroXD.data(), row.U()}, F);
+    return blockF(run.integCallInfo, {row.time(), row.X(), run.zeroXD.data(), row.U()}, F);
 }
 
 int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), false); }
 
 void integStepAccepted(RunState& run, double T, int kind) {
-    int& stepKind = modelWords().stepKind;
+    int& stepKind = simIUSER().stepKind;
     stepKind = kind;
     blockAfterStep({T, run.row.X(), run.row.XD(), run.row.U()});
     stepKind = 0;
@@ -41,8 +41,8 @@ void integStepAccepted(RunState& run, double T, int kind) {
 
 // Near an event the model scales the steps of EULER, two at a time, which must have the same length.
 static double eulerFactor(const CoreCall& core) {
-    const double factor = modelWords().stepFactor;
-    const bool scaled = modelWords().prediction == 2 && core.realControl.HMAX > 0 && factor != 0;
+    const double factor = simDUSER().stepFactor;
+    const bool scaled = simIUSER().prediction == 2 && core.realControl.HMAX > 0 && factor != 0;
     return scaled ? factor : 1;
 }
 
@@ -52,7 +52,7 @@ static Evaluation aadsff(Purpose purpose, double T, const double* Y, double* YP)
     if (purpose == Purpose::step) run.counters.nFEvals++;
     evaluateStates(run, T, Y);
 
-    int& perturbed = modelWords().perturbed;
+    int& perturbed = simIUSER().perturbed;
     perturbed = purpose == Purpose::jacobian;
     const int IERR = derivatives(run, YP, true);
     perturbed = 0;
@@ -80,7 +80,7 @@ static Evaluation AADSFH(double T, const double* Y, double* GOUT) {
     evaluateStates(run, T, Y);
     const bool isShown = T == run.core.TOUT || run.core.INFO.everyStep || run.fixedSteps > 0;
     run.integCallInfo.unseen = !isShown;
-    if (blockCrossings(run.integCallInfo, row.point(), row.Z())) return Evaluation::failed;
+    if (blockH(run.integCallInfo, row.point(), row.Z())) return Evaluation::failed;
     std::copy_n(row.Z(), row.NZ, GOUT);
     return Evaluation::done;
 }
@@ -91,7 +91,7 @@ static Evaluation aadsjAll(double T, const double* Y, const double*, double CJ, 
     SignalRow& row = run.row;
     evaluateStates(run, T, Y);
     JacobianRequest request{.A = PD};
-    if (blockJacobian(row.point(), request)) return Evaluation::failed;
+    if (blockJ(row.point(), request)) return Evaluation::failed;
     for (int j = 0; j < row.NX; j++) {
         double* column = PD + size_t(j) * row.NX;
         for (int i = 0; i < row.NX; i++) column[i] *= run.xScale[j] / run.xScale[i];
@@ -138,7 +138,7 @@ void integCallbacks(RunState& run) {
     c.FPROB = aadsffHdae;
     c.JAC = aadsjAll;
     c.G = AADSFH;
-    c.stepEvent = blockWantsStepEvent;
+    c.stepEvent = blockStopQuery;
     c.stepAccepted = stepAccepted;
     c.columnGroups = grouped ? &run.columnGroups : nullptr;
 }

@@ -17,10 +17,10 @@ bool integOutputPoint() {
     evaluateInputs(run, run.core.T);
     if (evaluateDerivatives(run)) return false;
     const bool isRead = output.ly || simInstance().host.libraryStyle;    // a host reads what it likes
-    if (isRead && blockOutputs(info, row.point(), row.Y())) return false;
+    if (isRead && blockG(info, row.point(), row.Y())) return false;
 
     // After a failure of the rest the point is stored, and the run ends.
-    const int IERR = blockAuxiliaries(info, row.point(), row.W());
+    const int IERR = blockP(info, row.point(), row.W());
     run.afterResults = IERR ? RunStatus::failed : RunStatus::outputPoint;
     if (run.core.method == Method::DASSL) announcePoint(run);
     if (output.lperf) integMethodStatistics();
@@ -33,6 +33,6 @@ bool integTerminate(double* Y) {
     RunState& run = simInstance().run;
     SignalRow& row = run.row;
     const bool succeeded = run.status == RunStatus::ended || run.status == RunStatus::terminated;
-    const int IERR = blockTerminal(succeeded, {run.core.T, row.X(), row.XD(), row.U()}, Y);
+    const int IERR = blockT(succeeded, {run.core.T, row.X(), row.XD(), row.U()}, Y);
     return IERR == 0 || IERR == Status::terminate || endedAnEvent(IERR);
 }

@@ -64,8 +64,8 @@ static void dropLastPoint(RunState& run) {
 
 // Once the integration has taken a step, the run can do without a point.
 static bool maySkipPoint() {
-    if (!modelWords().reportSteps) return false;
-    if (!(modelWords().trace & Trace::quiet))
+    if (!simIUSER().reportSteps) return false;
+    if (!(simIUSER().trace & Trace::quiet))
         modelMessage("Skipping output point due to failure to evaluate model.");
     return true;
 }
@@ -84,7 +84,7 @@ static Next handleOutput(RunState& run) {
 }
 
 static Next handleEvent(RunState& run) {
-    const bool traced = modelWords().trace & Trace::events;
+    const bool traced = simIUSER().trace & Trace::events;
     if (traced && run.row.NZ == 0 && run.nearEvent) run.nearEvent(run.core.T);
     const std::optional<RunStatus> status = integEvent(run);
     if (!status) return Next::limitCheck;
@@ -121,8 +121,8 @@ static Next aimAtOutput(RunState& run) {
 
 // What the model may have changed since the last call.
 static void renewStepOptions(CoreCall& core) {
-    core.nextTimeEvent = modelWords().nextTimeEvent;
-    core.alwaysCrossings = modelWords().fixedStep != 0;
+    core.nextTimeEvent = simDUSER().nextTimeEvent;
+    core.alwaysCrossings = simIUSER().fixedStep != 0;
 }
 
 static void noteSteps(RunState& run) {

@@ -38,7 +38,7 @@ static void proposeSettings(const ModelSetup& setup) {
 int integInit() {
     SimInstance& instance = simInstance();
     ModelSetup setup;
-    if (blockSetUp(setup)) return 1;
+    if (dsblockSetup(setup)) return 1;
     instance.run = {};
     layOut(instance.run, setup);
     proposeSettings(setup);
@@ -92,8 +92,8 @@ int integModelStart() {
     const MethodProperties& properties = integMethodProperties(instance.experiment.Algorithm);
     const bool isEuler = properties.fixedStep && properties.order == 1;
     informModel(instance, properties.fixedStep);
-    modelWords().prediction = isEuler ? 2 : 0;
-    if (modelWords().fixedStep == 1 && !isEuler) {
+    simIUSER().prediction = isEuler ? 2 : 0;
+    if (simIUSER().fixedStep == 1 && !isEuler) {
         dserrs_(2, 79);
         return 1;
     }
@@ -104,7 +104,7 @@ int integModelStart() {
     run.core.T = run.row.time() = integStartTime();
     dsuEvaluate(run.core.T, run.row.U());
     double TEVENT = run.core.T;
-    if (blockStart(run.startPoint(), TEVENT, run.core.JCROSS.data())) return 1;
+    if (blockS(run.startPoint(), TEVENT, run.core.JCROSS.data())) return 1;
     noteTimeEvent(run, TEVENT);
     return 0;
 }
@@ -114,7 +114,7 @@ int integModelStart() {
 // The finer one of Increment and nInterval counts.
 static int chooseInterval(SimInstance& instance) {
     ExperimentValues& experiment = instance.experiment;
-    const double length = experiment.StopTime - experiment.StartTime, ofHost = modelWords().outputStep;
+    const double length = experiment.StopTime - experiment.StartTime, ofHost = simDUSER().outputStep;
     double& DT = instance.run.DT;
     DT = experiment.Increment;
     if (instance.log.outputSuppressed && ofHost != 0) {
@@ -146,8 +146,8 @@ static void chooseIntervalOfModel(SimInstance& instance) {
 
 // A model that samples wants no longer steps than its smallest interval.
 static void obeySamples(SimInstance& instance, bool fixedStep) {
-    const double sample = modelWords().smallestSample;
-    if (modelWords().fixedStep != 2 || !(sample > 0)) return;
+    const double sample = simDUSER().smallestSample;
+    if (simIUSER().fixedStep != 2 || !(sample > 0)) return;
     if (!fixedStep) {
         instance.method.h0 = sample;
         return;
@@ -271,6 +271,6 @@ int integPrepare() {
     run.resultState = ResultState::nothing;
     run.ACTION = RunAction::start;
     run.status = run.afterResults = RunStatus::outputPoint;
-    modelWords().reportSteps = 0;    // no point may be missed before the first step
+    simIUSER().reportSteps = 0;    // no point may be missed before the first step
     return 0;
 }

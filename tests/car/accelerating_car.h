@@ -21,9 +21,10 @@ struct AcceleratingCar : CornersInMotion {
     BearingFriction& bearing = engine.friction.bearingFrictionVariableInput;
     Gearset& gearset = vehicle.transmission.gearset;
 
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     std::vector<double> Z = std::vector<double>(2 * instance.relations.size());
-    ModelCallArguments call{.Z = Z.data(), .words = &words, .instance = instance};
+    ModelCallArguments call{.Z = Z.data(), .DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
 
     AcceleratingCar() {
         instance.initCallWord = 0;

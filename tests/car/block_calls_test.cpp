@@ -7,6 +7,6 @@ TEST(CarBehindBlockCalls, SetsUpAndStarts) {
     ASSERT_EQ(car.setUp(), 0) << car.messages;
     EXPECT_EQ(car.start(), 0) << car.messages;
     EXPECT_GE(car.runs, 2);
-    EXPECT_EQ(car.values(blockDerivatives).size(), size_t(car.setup.NX));
+    EXPECT_EQ(car.values(blockF).size(), size_t(car.setup.NX));
     EXPECT_EQ(car.status, 0) << car.messages;
 }

@@ -73,7 +73,7 @@ TEST(DriveBenchStart, GoesOnFromKnownValues) {
     ASSERT_EQ(first.evaluate(Demand::initialization), 0);
     ModelWithVectors second(driveBench());
     second.X = first.X;
-    second.words.knownValues = 1;
+    second.IUSER.knownValues = 1;
     ASSERT_EQ(second.evaluate(Demand::initialization), 0);
     const Vehicle& vehicle = theCar().car.vehicle;
     EXPECT_EQ(vehicle.engine.friction.bearingFrictionVariableInput.mode, 1);

@@ -82,9 +82,10 @@ TEST_F(EngineControl, KeepsTheThrottleWithinOtherLimits) {
 // During the initialization the limits are off, and then checked.
 TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
     model.parameters();
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     std::vector<double> Z(2 * model.instance.relations.size());
-    ModelCallArguments call{.Z = Z.data(), .words = &words, .instance = model.instance};
+    ModelCallArguments call{.Z = Z.data(), .DUSER = &DUSER, .IUSER = &IUSER, .instance = model.instance};
     model.instance.eventModeWord = 1;
     const RunningCall now(call);
     pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;

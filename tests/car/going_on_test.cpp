@@ -23,8 +23,7 @@ protected:
     }
     std::vector<double> derivatives() {
         CallInfo info;
-        EXPECT_EQ(blockDerivatives(info, {run.core.T, run.x0.data(), run.zeroXD.data(), run.row.U()},
-                                   run.xd0.data()),
+        EXPECT_EQ(blockF(info, {run.core.T, run.x0.data(), run.zeroXD.data(), run.row.U()}, run.xd0.data()),
                   0);
         return run.xd0;
     }
@@ -58,7 +57,7 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
         EXPECT_EQ(start(final), unchanged);
         const auto isIt = [&](const ModelVariableRecord& r) { return r.name == name; };
         blockVectors().DP[std::ranges::find_if(carModel().variables(), isIt)->index] = value;
-        modelWords().restartCounter++;
+        simIUSER().restartCounter++;
         ivpPassEvent();
         const std::vector<double> expected = derivatives();
         for (size_t i = 0; i < found.size(); i++)

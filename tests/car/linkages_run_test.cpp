@@ -62,7 +62,7 @@ TEST_F(LinkagesInTheModel, SteerAndBrakeInOnePass) {
     state(driver.steeringConverter.position.speed) = 3;
     state(driver.brakePedalConverter.position.position) = 0.05;
     armAngle -= 0.05;
-    model.words.reportSteps = 1;    // every search starts where the last step ended
+    model.IUSER.reportSteps = 1;    // every search starts where the last step ended
     const auto values = [&] {
         EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
         std::map<std::string, double> values;
@@ -111,7 +111,7 @@ TEST_F(LinkagesInTheModel, GoOnFromKnownValues) {
     const std::vector<double> known = model.X;
     model = ModelWithVectors{carModel()};
     model.X = known;
-    model.words.knownValues = 1;
+    model.IUSER.knownValues = 1;
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     ASSERT_EQ(model.evaluateAnew(Demand::outputs), 0);
     EXPECT_EQ(model.X, known);

@@ -112,13 +112,13 @@ TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
 
     forward = 7;
     spin = 3;
-    model.words.knownValues = 1;
+    model.IUSER.knownValues = 1;
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     EXPECT_EQ(forward, 7);
     EXPECT_EQ(spin, 3);
 
     car.vehicle.motion.yaw_start = 0.1;
-    model.words.knownValues = 0;
+    model.IUSER.knownValues = 0;
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     EXPECT_NEAR(forward, 10 * std::cos(0.1), 1e-14);
     EXPECT_NEAR(sideways, 10 * std::sin(0.1), 1e-14);
@@ -202,7 +202,7 @@ TEST_F(CarRun, StandsOnItsTyres) {
 // One search for each wheel, and differences between perturbed states leave no trace.
 TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     const auto solves = [&] {
-        model.words.trace |= Trace::solverSummary;
+        model.IUSER.trace |= Trace::solverSummary;
         const std::vector<int> before = modelInstance().nonlinearSolves;
         EXPECT_EQ(model.evaluateAnew(Demand::outputs), 0);
         std::array<int, 4> counts;
@@ -221,7 +221,7 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(solves(), once);
     const std::vector<double> ordinary = places();
 
-    model.words.perturbed = 1;
+    model.IUSER.perturbed = 1;
     const std::vector<double> states = model.X;
     for (double& state : model.X) {
         state += 1e-6;
@@ -229,7 +229,7 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     }
     EXPECT_NE(places(), ordinary);
     model.X = states;
-    model.words.perturbed = 0;
+    model.IUSER.perturbed = 0;
     EXPECT_EQ(solves(), once);
     EXPECT_EQ(places(), ordinary);
 }
@@ -255,7 +255,7 @@ TEST_F(CarRun, WatchesForEventsWithoutAccelerations) {
 
 // Jacobians, crossing functions and results ask for other parts of the car, at other states.
 TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
-    model.words.reportSteps = 1;    // searches start from the last accepted step
+    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
     std::mt19937 random{7};
     std::vector<std::vector<double>> states(5, model.X), first;
     for (std::vector<double>& state : states)
@@ -272,14 +272,14 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
     for (size_t i = 0; i < states.size(); i++) first.push_back(derivativesAt(i, false));
 
     const auto jacobian = [&] {
-        model.words.perturbed = 1;
+        model.IUSER.perturbed = 1;
         for (double& x : model.X) {
             const double before = std::exchange(x, x + 1e-6);
             model.unseen = true;
             model.evaluateAnew(Demand::derivatives);
             x = before;
         }
-        model.words.perturbed = 0;
+        model.IUSER.perturbed = 0;
         model.unseen = false;
     };
     const std::function<void()> between[] = {[] {}, jacobian, [&] { model.evaluateAnew(Demand::crossings); },
@@ -294,7 +294,7 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
 
 // A solver makes its step shorter only if it hears of the failure.
 TEST_F(CarRun, FailsWhereAccelerationsAreNoNumbers) {
-    model.words.reportSteps = 1;    // searches start from the last accepted step
+    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
     ASSERT_EQ(model.evaluateAnew(Demand::derivatives), 0);
     const std::vector<double> derivatives = model.F;
     Real& weight = car.vehicle.engine.engineBlock.body.g_0.z;

@@ -34,7 +34,7 @@ protected:
     void expectNoOthers() {
         ASSERT_EQ(model->evaluateAnew(Demand::derivatives), 0);
         const std::vector<double> F = model->F;
-        model->words.perturbed = 1;
+        model->IUSER.perturbed = 1;
         for (size_t j = 0; j < states.size(); j++) {
             if (effects[j].empty()) continue;
             const double before = model->X[j];
@@ -45,7 +45,7 @@ protected:
                     << states[j] << " changes the rate of " << states[i];
             model->X[j] = before;
         }
-        model->words.perturbed = 0;
+        model->IUSER.perturbed = 0;
     }
 };
 

@@ -33,11 +33,12 @@ struct WholeCar {
 
     // For steps that want a call. It evaluates the initialization unless its computedLevel says otherwise.
     ModelCallArguments arguments() {
-        words = {};
-        return {.Z = Z.data(), .words = &words, .instance = instance};
+        IUSER = {};
+        return {.Z = Z.data(), .DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
     }
 
 private:
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     std::vector<double> Z = std::vector<double>(2 * declarations.last(Numbered::relation));
 };

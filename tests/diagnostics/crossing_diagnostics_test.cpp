@@ -77,7 +77,7 @@ TEST(CrossingDiagnostics, FollowARun) {
         blockCallbacks().interruptGate = [&] {
             if (isOn || ball.run.core.T < 0.2) return;
             isOn = true;
-            modelWords().trace |= Trace::events;
+            simIUSER().trace |= Trace::events;
             diagWatchRun();
         };
         ASSERT_EQ(ball.goOn(), RunStatus::ended);

@@ -23,7 +23,7 @@ struct EventLogFile : testing::Test {
     }
     ~EventLogFile() { simClearInstance(); }
 
-    void trace(int bits) { modelWords() = {.trace = bits}; }
+    void trace(int bits) { simIUSER() = {.trace = bits}; }
     // What was written since the last call, without the header.
     std::string rows() {
         if (log.file) std::fflush(log.file.get());

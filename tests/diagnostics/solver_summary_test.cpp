@@ -8,7 +8,7 @@ namespace {
 
 struct Systems : RunOfModel {
     Systems() : RunOfModel(pendulumModel) {
-        modelWords().trace = Trace::solverSummary;
+        simIUSER().trace = Trace::solverSummary;
         ModelInstance& model = modelInstance();
         model.nonlinearSolves = {56, 7, 1};
         model.nonlinearResiduals = {1234, 10, 1};

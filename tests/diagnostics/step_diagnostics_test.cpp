@@ -10,7 +10,7 @@ namespace {
 // Steps of a solution with three components, unless its run has only begun.
 struct Steps : RunOfModel {
     Steps() : RunOfModel(pendulumModel) {
-        modelWords().trace = Trace::steps;
+        simIUSER().trace = Trace::steps;
         simSetIterationNames(0, 3, 0, {"a", "b", "c"}, {1, 1, 1});
     }
     void log(double time, std::array<double, 3> errors, double error, int rejected = 0, int divide = 1) {
@@ -59,7 +59,7 @@ TEST(StepDiagnostics, AreSilentWithoutAReason) {
     Steps run;
     diagStepSummary(1);
     EXPECT_FALSE(std::ifstream("diagnostics_summary.txt"));
-    modelWords().trace = 0;
+    simIUSER().trace = 0;
     run.log(0, {1, 1, 1}, 1);
     EXPECT_FALSE(std::ifstream("diagnostics.txt"));
     EXPECT_EQ(run.messages.find("Limit"), std::string::npos);
@@ -70,7 +70,7 @@ TEST(StepDiagnostics, FollowARun) {
     run.experiment.Algorithm = 8;
     run.instance.solverSummary = {};
     ASSERT_TRUE(run.prepare());
-    modelWords().trace = Trace::steps;
+    simIUSER().trace = Trace::steps;
     diagWatchRun();
     ASSERT_EQ(run.goOn(), RunStatus::ended);
     const std::string blocks = '\n' + run.blocks();

@@ -42,29 +42,28 @@ TEST(Interrupts, OnePressShowsTheStatus) {
 TEST(Interrupts, TheMenuSwitchesLogs) {
     const struct {
         const char* command;
-        int ModelWords::*word;
+        int Iuser::*word;
         int before, after;
         const char* answer;
-    } cases[] = {
-        {"log event true", &ModelWords::trace, 0, 0x2, "Write event status =  true\n"},
-        {"le false", &ModelWords::trace, 0x3, 0x1, "Write event status = false\n"},
-        {"le", &ModelWords::trace, 0x2, 0x2, "Write event status =  true\n"},
-        {"lo ev=1", &ModelWords::trace, 0, 0x2, "Write event status =  true\n"},
-        {"log event reset", &ModelWords::trace, 2, 2, "Write event status was reset\n"},
-        {"ln t", &ModelWords::trace, 0, 0x8000, "Write dominating component in norm =  true\n"},
-        {"li t", &ModelWords::trace, 0, 0x80, "Write non linear iterations =  true\n"},
-        {"ld t", &ModelWords::trace, 0, 0x100, "Write debug information for nonlinear =  true\n"},
-        {"lr t", &ModelWords::trace, 0, 0x40, "Write results of solving nonlinear systems =  true\n"},
-        {"ls t", &ModelWords::allowSingular, 0, 1, "Allow inconsistent singular systems =  true\n"},
-        {"lx", &ModelWords::trace, 5, 5, "How to use: log event true"},
-        {"l", &ModelWords::trace, 5, 5, "How to use: log event true"}};
+    } cases[] = {{"log event true", &Iuser::trace, 0, 0x2, "Write event status =  true\n"},
+                 {"le false", &Iuser::trace, 0x3, 0x1, "Write event status = false\n"},
+                 {"le", &Iuser::trace, 0x2, 0x2, "Write event status =  true\n"},
+                 {"lo ev=1", &Iuser::trace, 0, 0x2, "Write event status =  true\n"},
+                 {"log event reset", &Iuser::trace, 2, 2, "Write event status was reset\n"},
+                 {"ln t", &Iuser::trace, 0, 0x8000, "Write dominating component in norm =  true\n"},
+                 {"li t", &Iuser::trace, 0, 0x80, "Write non linear iterations =  true\n"},
+                 {"ld t", &Iuser::trace, 0, 0x100, "Write debug information for nonlinear =  true\n"},
+                 {"lr t", &Iuser::trace, 0, 0x40, "Write results of solving nonlinear systems =  true\n"},
+                 {"ls t", &Iuser::allowSingular, 0, 1, "Allow inconsistent singular systems =  true\n"},
+                 {"lx", &Iuser::trace, 5, 5, "How to use: log event true"},
+                 {"l", &Iuser::trace, 5, 5, "How to use: log event true"}};
     for (const auto& c : cases) {
         // What a line has beyond 99 characters is no command.
         Interrupted run(c.command + std::string("\n") + std::string(99, ' ') + "q\nc\n");
-        modelWords().*c.word = c.before;
+        simIUSER().*c.word = c.before;
         run.press(2);
         run.passGate();
-        EXPECT_EQ(modelWords().*c.word, c.after) << c.command;
+        EXPECT_EQ(simIUSER().*c.word, c.after) << c.command;
         EXPECT_TRUE(run.says(c.answer)) << c.command << run.messages;
         EXPECT_EQ(bool(run.run.callbacks.logStep), c.after == 0x8000);
     }

@@ -40,7 +40,7 @@ TEST(Report, ListsTheStatesAfterAFailure) {
     EXPECT_TRUE(run.says("Integration terminated before reaching \"StopTime\" at T = 1\n" + list));
 
     run.messages.clear();
-    modelWords().trace |= Trace::quiet;
+    simIUSER().trace |= Trace::quiet;
     simReport(Report::failure);
     EXPECT_FALSE(run.says(list));
 }

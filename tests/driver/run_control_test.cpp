@@ -39,7 +39,7 @@ TEST(RunControl, LeavesASeriesOfRunsAndRunsInStepWithAClockAlone) {
     for (const bool multiRun : {true, false}) {
         ControlledRun run;
         run.control.multiRun = multiRun;
-        modelWords().fixedStep = !multiRun;
+        simIUSER().fixedStep = !multiRun;
         run.run.fixedStepRate = 100;
         store("stop.", "");
         run.poll(1);
@@ -82,7 +82,7 @@ TEST(RunControl, SetsValuesByName) {
     run.apply("set 7l g 1.62;set 8 g 3; set 6l rod.phi 0.25 ;set 99l rod.no 1;set 99l g x");
     EXPECT_EQ(run.DP[0], 1.62);
     EXPECT_EQ(run.X[0], 0.25);
-    EXPECT_EQ(modelWords().restartCounter, 1);
+    EXPECT_EQ(simIUSER().restartCounter, 1);
     run.poll(1);
     EXPECT_EQ(content("status."), "7l Simulating: Time= 0.5       \n\n");
 }

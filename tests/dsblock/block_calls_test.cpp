@@ -13,26 +13,26 @@ TEST(BlockCalls, Ball) {
     EXPECT_EQ(ball.runs, 2);
     EXPECT_EQ(ball.TEVENT, 1e100);
     EXPECT_EQ(ball.HCROSS, (std::vector{1, -1}));
-    EXPECT_EQ(ball.values(blockAuxiliaries), (Values{2.4525, 0.25, 0}));
+    EXPECT_EQ(ball.values(blockP), (Values{2.4525, 0.25, 0}));
 
     // What was computed at a point is not computed again.
     ball.runs = 0;
     ball.X = {0.5, -2};
     blockVectors().F = {7, 7};
-    EXPECT_EQ(ball.values(blockOutputs), Values{0.5});
+    EXPECT_EQ(ball.values(blockG), Values{0.5});
     EXPECT_EQ(blockVectors().F, (Values{7, 7}));
-    EXPECT_EQ(ball.values(blockDerivatives, 0, false), (Values{-2, -9.81}));
-    EXPECT_EQ(ball.values(blockOutputs, 0, false), Values{0.5});
-    EXPECT_EQ(ball.values(blockDerivatives, 0, false), (Values{-2, -9.81}));
+    EXPECT_EQ(ball.values(blockF, 0, false), (Values{-2, -9.81}));
+    EXPECT_EQ(ball.values(blockG, 0, false), Values{0.5});
+    EXPECT_EQ(ball.values(blockF, 0, false), (Values{-2, -9.81}));
     EXPECT_EQ(ball.runs, 2);
 
-    // Crossing functions announce an event; it happens in blockEvent.
+    // Crossing functions announce an event; it happens in blockV.
     const auto expectCrossings = [](const Values& Z, double expected) {
         ASSERT_EQ(Z.size(), 2);
         for (const double z : Z) EXPECT_DOUBLE_EQ(z, expected);
     };
     ball.X = {-1e-9, -3};
-    expectCrossings(ball.values(blockCrossings), -9.999999e-10);
+    expectCrossings(ball.values(blockH), -9.999999e-10);
     EXPECT_EQ(ball.X[1], -3);
     EXPECT_EQ(ball.event(), EventOutcome::restart);
     EXPECT_DOUBLE_EQ(ball.X[1], 2.4);
@@ -42,7 +42,7 @@ TEST(BlockCalls, Ball) {
     EXPECT_DOUBLE_EQ(ball.X[1], 2.4);
 
     ball.X[0] = 1e-9;
-    expectCrossings(ball.values(blockCrossings), 9e-10);
+    expectCrossings(ball.values(blockH), 9e-10);
     EXPECT_EQ(ball.event(), EventOutcome::restart);
     EXPECT_DOUBLE_EQ(ball.X[1], 2.4);
     expectCrossings(blockVectors().Z, 1.1e-9);
@@ -55,7 +55,7 @@ struct Flight {
 
     Values crossings(const Values& X0, double t) {
         ball.X = {X0[0] + X0[1] * t - 9.81 / 2 * t * t, X0[1] - 9.81 * t};
-        return ball.values(blockCrossings, time + t);
+        return ball.values(blockH, time + t);
     }
     EventOutcome toNextEvent() {
         const Values X0 = ball.X;
@@ -100,14 +100,14 @@ TEST(BlockCalls, ModelErrorCountsForItsPointOnly) {
     ASSERT_EQ(pendulum.setUp(), 0);
     ASSERT_EQ(pendulum.start(), 0);
     blockVectors().DP[1] = 0;
-    pendulum.values(blockDerivatives);
+    pendulum.values(blockF);
     EXPECT_EQ(pendulum.status, 1);
     EXPECT_NE(pendulum.messages.find("Model error - division by zero: (g) / (rod.length) = (9.81) / (0)"),
               std::string::npos)
         << pendulum.messages;
 
     blockVectors().DP[1] = 1;
-    EXPECT_EQ(pendulum.values(blockDerivatives, 0, false), (Values{0, -9.7854258185857752}));
+    EXPECT_EQ(pendulum.values(blockF, 0, false), (Values{0, -9.7854258185857752}));
     EXPECT_EQ(pendulum.status, 0);
 }
 
@@ -138,10 +138,10 @@ TEST(BlockCalls, TimeEvent) {
     ASSERT_EQ(model.setUp(), 0);
     ASSERT_EQ(model.start(), 0);
     EXPECT_EQ(model.TEVENT, 1.5);
-    const double before = model.values(blockDerivatives, 1.5)[0];
+    const double before = model.values(blockF, 1.5)[0];
     EXPECT_EQ(model.event(1.5), EventOutcome::restart);
     EXPECT_EQ(model.TEVENT, 1e100);
-    EXPECT_EQ(model.values(blockDerivatives, 1.5)[0], before + 2);
+    EXPECT_EQ(model.values(blockF, 1.5)[0], before + 2);
 }
 
 TEST(BlockCalls, Jacobian) {
@@ -152,16 +152,16 @@ TEST(BlockCalls, Jacobian) {
     Values A(4), elements(2);
     JacobianRequest request{.A = A.data()};
     const BlockPoint point{0, stiff.X.data(), stiff.XD.data(), nullptr};
-    EXPECT_EQ(blockJacobian(point, request), 0);
+    EXPECT_EQ(blockJ(point, request), 0);
     EXPECT_EQ(A, (Values{-500.5, 499.5, 499.5, -500.5}));
     const int rows[] = {1, 1}, columns[] = {0, 1};
-    EXPECT_EQ(blockJacobianElements(point, elements.data(), rows, columns, 2), 0);
+    EXPECT_EQ(blockK(point, elements.data(), rows, columns, 2), 0);
     EXPECT_EQ(elements, (Values{499.5, -500.5}));
 
     // A model that has none does not claim to have delivered it.
     ModelUnderTest ball(ballModel);
     ASSERT_EQ(ball.setUp(), 0);
-    EXPECT_EQ(blockJacobian(point, request), 1);
+    EXPECT_EQ(blockJ(point, request), 1);
 }
 
 namespace {
@@ -180,7 +180,7 @@ TEST(BlockCalls, TerminateAtTheStart) {
     for (const bool knownValues : {false, true}) {
         ModelUnderTest model(scriptedModel);
         ASSERT_EQ(model.setUp(), 0);
-        blockVectors().words.knownValues = knownValues;
+        blockVectors().IUSER.knownValues = knownValues;
         EXPECT_EQ(model.start(), knownValues ? 0 : Status::terminate);
         const char* message = knownValues ? "Ignoring terminate at starting point and continuing simulating."
                                           : "Error: Terminate command at starting point.";
@@ -213,7 +213,7 @@ TEST(BlockCalls, ResidualsOfAModelThatIsNoODE) {
         ASSERT_EQ(model.setUp(), 0);
         ASSERT_EQ(model.start(), 0);
         model.XD = {4};
-        EXPECT_EQ(model.values(blockDerivatives), Values{modelType ? 11.0 : 15.0});
+        EXPECT_EQ(model.values(blockF), Values{modelType ? 11.0 : 15.0});
     }
 }
 
@@ -222,12 +222,12 @@ TEST(BlockCalls, StepEventsAreAskedForOnce) {
     ModelUnderTest model(scriptedModel);
     ASSERT_EQ(model.setUp(), 0);
     model.runs = 0;
-    EXPECT_FALSE(blockWantsStepEvent());
-    blockVectors().words.stepEvent = 1;
-    EXPECT_TRUE(blockWantsStepEvent());
-    EXPECT_FALSE(blockWantsStepEvent());
+    EXPECT_FALSE(blockStopQuery());
+    blockVectors().IUSER.stepEvent = 1;
+    EXPECT_TRUE(blockStopQuery());
+    EXPECT_FALSE(blockStopQuery());
     blockCallbacks().stepEventWanted = [] { return true; };
-    EXPECT_TRUE(blockWantsStepEvent());
+    EXPECT_TRUE(blockStopQuery());
     EXPECT_EQ(model.runs, 0);
 }
 
@@ -249,9 +249,9 @@ TEST(BlockCalls, Callbacks) {
         return calls;
     };
     EXPECT_EQ(callsOf([&] { ball.start(); }), "gate gate first ");
-    EXPECT_EQ(callsOf([&] { ball.values(blockOutputs); }), "gate ");
-    EXPECT_EQ(callsOf([&] { ball.values(blockAuxiliaries, 1); }), "poll output0 gate ");
-    EXPECT_EQ(callsOf([&] { ball.values(blockAuxiliaries, 2); }), "poll output1 gate ");
+    EXPECT_EQ(callsOf([&] { ball.values(blockG); }), "gate ");
+    EXPECT_EQ(callsOf([&] { ball.values(blockP, 1); }), "poll output0 gate ");
+    EXPECT_EQ(callsOf([&] { ball.values(blockP, 2); }), "poll output1 gate ");
     EXPECT_EQ(ball.status, 1);
     ball.X = {-1, -1};
     EXPECT_EQ(callsOf([&] { ball.event(); }), "before impulses ");
@@ -262,11 +262,11 @@ TEST(BlockCalls, ModelThatIsNotSetUp) {
     ModelUnderTest ball(ballModel);
     double value = 7, TEVENT;
     const BlockPoint point{0, &value, &value, &value};
-    EXPECT_EQ(blockDerivatives(ball.info, point, &value), 999);
+    EXPECT_EQ(blockF(ball.info, point, &value), 999);
     EXPECT_EQ(ball.messages.find("Desired DSblock number doesn't exist."),
               ball.messages.rfind("Desired DSblock number doesn't exist."));
     EXPECT_NE(ball.messages.find("Desired DSblock"), std::string::npos);
-    EXPECT_EQ(blockEvent(ball.info, point, TEVENT), EventOutcome::failure);
+    EXPECT_EQ(blockV(ball.info, point, TEVENT), EventOutcome::failure);
     EXPECT_EQ(value, 7);
     EXPECT_EQ(ball.runs, 0);
 }

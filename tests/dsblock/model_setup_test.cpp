@@ -59,7 +59,7 @@ TEST(ModelSetup, AModelWithoutStatesHasOneThatRests) {
         EXPECT_EQ(simInstance().signals.initialValues[0].value, 1);
         EXPECT_EQ(model.start(), 0);
         EXPECT_EQ(model.runs, 2);
-        EXPECT_EQ(model.values(blockDerivatives), Values{0});
+        EXPECT_EQ(model.values(blockF), Values{0});
         EXPECT_EQ(model.runs, 2);
     }
 }
@@ -82,9 +82,9 @@ TEST(ModelSetup, RefusesWhatCannotBe) {
     };
     for (const auto& c : cases) {
         ModelUnderTest model(c.model);
-        EXPECT_EQ(blockSetUp(model.setup), 1);
+        EXPECT_EQ(dsblockSetup(model.setup), 1);
         EXPECT_NE(model.messages.find(c.message), std::string::npos) << c.message << model.messages;
-        EXPECT_EQ(blockReset(), 999);
+        EXPECT_EQ(blockC(), 999);
     }
 }
 

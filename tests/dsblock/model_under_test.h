@@ -23,7 +23,7 @@ struct ModelUnderTest {
     ~ModelUnderTest() { simClearInstance(); }
 
     int setUp() {
-        const int failed = blockSetUp(setup);
+        const int failed = dsblockSetup(setup);
         X = setup.X;
         XD = setup.XD;
         U.assign(setup.NU, 0);
@@ -31,7 +31,7 @@ struct ModelUnderTest {
         runSettings().trace = 0;
         return failed;
     }
-    int start(double T = 0) { return blockStart({T, X.data(), XD.data(), U.data()}, TEVENT, HCROSS.data()); }
+    int start(double T = 0) { return blockS({T, X.data(), XD.data(), U.data()}, TEVENT, HCROSS.data()); }
 
     // Calls a function of the block for values, at a point that is new unless said otherwise.
     template <class Block> std::vector<double> values(Block block, double T = 0, bool newPoint = true) {
@@ -41,7 +41,7 @@ struct ModelUnderTest {
         while (!result.empty() && result.back() == -77) result.pop_back();
         return result;
     }
-    EventOutcome event(double T = 0) { return blockEvent(info, {T, X.data(), XD.data(), U.data()}, TEVENT); }
+    EventOutcome event(double T = 0) { return blockV(info, {T, X.data(), XD.data(), U.data()}, TEVENT); }
 
     SimInstance instance;
     ModelDescription description;

@@ -132,8 +132,9 @@ TEST_F(DiscreteDelay, TooManyChanges) {
 // A call of the model with the words that delays use.
 struct Call {
     ModelInstance instance;
-    ModelWords words{.nextTimeEvent = 1e100};
-    ModelCallArguments call{.words = &words, .instance = instance};
+    Duser DUSER{.nextTimeEvent = 1e100};
+    Iuser IUSER;
+    ModelCallArguments call{.DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
     RunningCall running{call};
 };
 
@@ -143,7 +144,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
     const double delayTime = 0.1;
     const auto event = [&](double time, double value, int& hasNext) {
         call.instance.modelTime = time;
-        call.words.nextTimeEvent = 1e100;
+        call.DUSER.nextTimeEvent = 1e100;
         hasNext = 0;
         return delayDiscreteTimed(buffers, value, delayTime, 1, time, 1, hasNext);
     };
@@ -155,7 +156,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
     for (double time = 0.3; time < 10; time += 0.3) {
         EXPECT_EQ(event(time, time, hasNext), previous);
         EXPECT_EQ(hasNext, 1);
-        const double next = call.words.nextTimeEvent;
+        const double next = call.DUSER.nextTimeEvent;
         EXPECT_DOUBLE_EQ(next, time + delayTime);
         EXPECT_EQ(event(next, time, hasNext), time);
         EXPECT_EQ(hasNext, 0);
@@ -166,7 +167,7 @@ TEST_F(Delays, ATimeEventAtEachChange) {
 TEST_F(Delays, NoLinearizationUnlessSomebodyInsists) {
     allocate(20);
     Call call;
-    call.words.perturbed = 2;
+    call.IUSER.perturbed = 2;
     const std::string error = errorOf([&] { delayed(0, 1, 1); });
     EXPECT_TRUE(error.starts_with("A model using delay is linearized; the results would not be correct.\n"));
     setenv("ZYR_ENABLE_DELAY_LIN", "1", 1);

@@ -7,8 +7,9 @@ namespace {
 struct Points {
     ModelInstance instance;
     double Z[2] = {}, F[1] = {};
-    ModelWords words{.stepFactor = 1, .nextTimeEvent = 1e100};
-    ModelCallArguments call{.F = F, .Z = Z, .words = &words, .instance = instance};
+    Duser DUSER{.stepFactor = 1, .nextTimeEvent = 1e100};
+    Iuser IUSER;
+    ModelCallArguments call{.F = F, .Z = Z, .DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
 
     explicit Points(double z) {
         instance.relations.resize(1);
@@ -23,7 +24,7 @@ struct Points {
         Z[0] = Z[1] = z;
         F[0] = 10;
         modelCrossingPredict(call, 1);
-        return words.stepFactor;
+        return DUSER.stepFactor;
     }
 };
 
@@ -51,7 +52,7 @@ TEST(CrossingPrediction, GoesALittleBeyondTheRootOfACurve) {
 TEST(CrossingPrediction, MeetsATimeEvent) {
     Points run(1);
     run.at(1, 1);
-    run.words.nextTimeEvent = 2.3;
+    run.DUSER.nextTimeEvent = 2.3;
     EXPECT_DOUBLE_EQ(run.at(2, 1), 0.3);
     EXPECT_DOUBLE_EQ(run.at(3, 1), 1.7);
 }

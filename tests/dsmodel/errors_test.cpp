@@ -11,8 +11,9 @@ namespace {
 // A call of a model at time 0.5, and what it prints.
 struct Errors : testing::Test {
     ModelInstance instance;
-    ModelWords words;
-    ModelCallArguments call{.words = &words, .instance = instance};
+    Duser DUSER;
+    Iuser IUSER;
+    ModelCallArguments call{.DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
     const RunningCall running{call};
     std::vector<std::pair<int, std::string>> messages;    // with their levels
 
@@ -63,7 +64,7 @@ TEST_F(Errors, ReportTheTimeAndTheRunningFunctions) {
               "Warning: The following was detected at time: 0.5\nSlow\nThe stack of functions is:\nf(x)\n");
     EXPECT_EQ(instance.errorCode, 0);
 
-    words.trace = Trace::quiet;
+    IUSER.trace = Trace::quiet;
     EXPECT_EQ(errorOf([] { modelError("No solution\n"); }),
               "No solution\nThe stack of functions is:\nf(x)\n");
     EXPECT_EQ(lines(), "");

@@ -21,7 +21,7 @@ static void collectMessages() {
 TEST(Ball, Calls) {
     ModelWithVectors ball(ballModel);
     ASSERT_EQ(ball.evaluate(Demand::initialization), 0);
-    EXPECT_EQ(ball.words.nextTimeEvent, 1e100);
+    EXPECT_EQ(ball.DUSER.nextTimeEvent, 1e100);
     EXPECT_EQ(ball.W[0], 2.4525);
     EXPECT_EQ(ball.W[1], 0.25);
 
@@ -156,7 +156,7 @@ TEST(Events, AnEndlessOneFailsAfterItsLastIterationWasLogged) {
               (std::vector<std::string>{
                   "", "On the final iteration for restart conditions we get:", "  Variable a = 6 at time 2.5",
                   "", "ERROR: Finding consistent restart conditions failed at time:  2.5", ""}));
-    EXPECT_EQ(model.words.trace, 0);
+    EXPECT_EQ(model.IUSER.trace, 0);
 }
 
 TEST(Events, ARequestRunsThePassAgain) {

@@ -10,8 +10,9 @@ TEST(EventValues, RoundingChangesAtEventsOnly) {
     ModelInstance instance;
     instance.relations.resize(1);
     double Z[2];
-    ModelWords words;
-    ModelCallArguments call{.Z = Z, .words = &words, .instance = instance};
+    Duser DUSER;
+    Iuser IUSER;
+    ModelCallArguments call{.Z = Z, .DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
     const auto evaluate = [&](double x, Rounding rounding, bool event) {
         instance.eventModeWord = event;
         instance.iterateAgainWord = instance.discreteChanged = 0;
@@ -51,11 +52,12 @@ TEST(EventValues, OnlyTheIterationsOfOneEventMustBeContinuous) {
                  {"jump", 1.01, 1, true, true},
                  {"not at an event", 1.01, 1, false, false},
                  {"later", 1.01, 1.5, true, false}};
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     for (const auto& c : cases) {
         ModelInstance instance;
         instance.modelTime = 1;
-        ModelCallArguments call{.words = &words, .instance = instance};
+        ModelCallArguments call{.DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
         const RunningCall running(call);
         ContinuousValue last;
         modelCheckContinuity(true, "x", last, 1);

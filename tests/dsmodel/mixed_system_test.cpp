@@ -19,7 +19,7 @@ protected:
             log += text + "\n";
             return 0;
         };
-        words.trace = Trace::events;
+        IUSER.trace = Trace::events;
     }
     ~MixedSystems() { simInstance().log.messageCallback = {}; }
 
@@ -35,8 +35,9 @@ protected:
 
     ModelInstance m;
     double Z[6] = {};
-    ModelWords words;
-    ModelCallArguments call{.time = 2.5, .Z = Z, .words = &words, .instance = m};
+    Duser DUSER;
+    Iuser IUSER;
+    ModelCallArguments call{.time = 2.5, .Z = Z, .DUSER = &DUSER, .IUSER = &IUSER, .instance = m};
     std::string log;
 
     std::vector<double> solutions = {1};    // of the passes, the last one for all that follow
@@ -99,14 +100,14 @@ TEST_F(MixedSystems, GiveUpAfterThirteenPasses) {
                  {simulation, 0, 0, {false, 13, 1, 1, ""}},
                  {simulation, 0, 1, {true, 13, 0, 1, ""}}};    // the event goes on anyway
     for (const auto& c : cases) {
-        words.trace = c.trace;
+        IUSER.trace = c.trace;
         m.iterateAgainWord = c.iterates;
         EXPECT_EQ(run(c.section, toggle), c.outcome) << int(c.section) << ' ' << c.trace;
     }
 
     // Between events a pass that fails is repeated, too.
     fails = [] { return true; };
-    words.trace = m.iterateAgainWord = 0;
+    IUSER.trace = m.iterateAgainWord = 0;
     std::string repeats;
     for (int i = 0; i < 13; i++) repeats += "Fixed point iterating to handle problem.\n";
     EXPECT_EQ(run(simulation, [] { return false; }), (Outcome{false, 13, 1, 1, repeats}));

@@ -6,7 +6,8 @@
 struct ModelWithVectors {
     ModelInUse model;
     std::vector<double> DP, X, F, Y, U, W, Z;
-    ModelWords words;
+    Duser DUSER;
+    Iuser IUSER;
     RunSettings settings{.trace = 0};
     int computedLevel = 0;
     bool unseen = false;
@@ -33,7 +34,8 @@ struct ModelWithVectors {
                 .Y = Y.data(),
                 .W = W.data(),
                 .Z = Z.data(),
-                .words = &words,
+                .DUSER = &DUSER,
+                .IUSER = &IUSER,
                 .unseen = unseen,
                 .settings = &settings,
                 .instance = modelInstance()};

@@ -92,7 +92,7 @@ protected:
 };
 
 TEST_F(NonlinearSystems, StartWhereTheLastSolutionsLead) {
-    run.words.reportSteps = 1;
+    run.IUSER.reportSteps = 1;
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
     EXPECT_NEAR(equation.x, 1, 1e-9);
     for (const double time : {1.0, 2.0}) {
@@ -105,7 +105,7 @@ TEST_F(NonlinearSystems, StartWhereTheLastSolutionsLead) {
         EXPECT_EQ(evaluate(Demand::outputs, time, 3), 0);
         EXPECT_NEAR(equation.visited.front(), start, 1e-4);
     }
-    run.words.reportSteps = 0;
+    run.IUSER.reportSteps = 0;
     EXPECT_EQ(evaluate(Demand::outputs, 5, 3), 0);
     EXPECT_NEAR(equation.visited.front(), 3, 1e-4);
 }
@@ -121,7 +121,7 @@ TEST_F(NonlinearSystems, StartWhereTheyEndedWithoutReportsOfSteps) {
 }
 
 TEST_F(NonlinearSystems, DoNotTrustAStartThatFailed) {
-    run.words.reportSteps = 1;
+    run.IUSER.reportSteps = 1;
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
     EXPECT_EQ(evaluate(Demand::outputs, 1, 2), 0);
     accept(1);
@@ -173,7 +173,7 @@ TEST_F(NonlinearSystems, KeepTheirErrorWhileStatesAreVaried) {
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
     EXPECT_EQ(evaluate(Demand::outputs, 1, 1.3), 0);
     const double x = equation.x;
-    run.words.perturbed = 1;
+    run.IUSER.perturbed = 1;
     EXPECT_EQ(evaluate(Demand::outputs, 1, 1.3), 0);
     EXPECT_EQ(equation.x, x);
     const double h = 1e-3;
@@ -181,7 +181,7 @@ TEST_F(NonlinearSystems, KeepTheirErrorWhileStatesAreVaried) {
     EXPECT_EQ(run.evaluateAnew(Demand::outputs, 1), 0);
     EXPECT_NEAR((equation.x - x) / h, 1 / (1 + 0.3 * 1.3 * 1.3), 0.01);
 
-    run.words.perturbed = 0;
+    run.IUSER.perturbed = 0;
     EXPECT_EQ(evaluate(Demand::outputs, 1, 1.3), 0);
     EXPECT_EQ(equation.x, x);
 }

@@ -11,8 +11,9 @@ namespace {
 struct Event {
     ModelInstance m;
     double Z[4] = {};
-    ModelWords words;
-    ModelCallArguments call{.Z = Z, .words = &words, .instance = m};
+    Duser DUSER;
+    Iuser IUSER;
+    ModelCallArguments call{.Z = Z, .DUSER = &DUSER, .IUSER = &IUSER, .instance = m};
     Event() {
         m.relations.resize(2);
         m.whenClauses.resize(1);

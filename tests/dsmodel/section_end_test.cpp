@@ -54,7 +54,7 @@ TEST(PreValues, AnInitializationStartsWithTheStartValue) {
     // A run that goes on from known values knows this one too.
     before.clear();
     model.y = 7;
-    model.words.knownValues = 1;
+    model.IUSER.knownValues = 1;
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     EXPECT_EQ(before, (std::vector<double>{7, 7}));
 }

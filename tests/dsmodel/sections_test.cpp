@@ -67,10 +67,14 @@ TEST(Sections, OpenWhenTheyAreWanted) {
             m.eventModeWord = s.eventMode;
             m.homotopyActive = s.homotopyActive;
             m.homotopyLambda = s.lambda;
-            ModelWords words;
-            words.knownValues = s.knownValues;
-            ModelCallArguments call{
-                .demandLevel = s.demand, .computedLevel = s.computedLevel, .words = &words, .instance = m};
+            Duser DUSER;
+            Iuser IUSER;
+            IUSER.knownValues = s.knownValues;
+            ModelCallArguments call{.demandLevel = s.demand,
+                                    .computedLevel = s.computedLevel,
+                                    .DUSER = &DUSER,
+                                    .IUSER = &IUSER,
+                                    .instance = m};
 
             const bool open = s.open[i] == '1';
             EXPECT_EQ(starts[i](call), open) << s.name << ", start " << i;

@@ -9,10 +9,11 @@ namespace {
 // A call at an event, with the words that time events use.
 struct Event {
     ModelInstance instance;
-    ModelWords words{.nextTimeEvent = 1e100};
-    ModelCallArguments call{.words = &words, .instance = instance};
+    Duser DUSER{.nextTimeEvent = 1e100};
+    Iuser IUSER;
+    ModelCallArguments call{.DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
 
-    double& next = words.nextTimeEvent;
+    double& next = DUSER.nextTimeEvent;
     Event() {
         instance.eventModeWord = instance.eventIteration = 1;
         instance.samples.resize(1);

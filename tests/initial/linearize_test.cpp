@@ -137,7 +137,7 @@ TEST(Linearize, WhereTheModelFails) {
         EXPECT_TRUE(model.says("error when evaluating model.\n")) << c.what;
         expectNear(model.system.ABCD, c.result ? Doubles{} : Doubles{2}, 1e-5);
         EXPECT_EQ(model.system.nx, c.result ? 0 : 1);
-        EXPECT_EQ(modelWords().perturbed, 0);
+        EXPECT_EQ(simIUSER().perturbed, 0);
     }
 }
 

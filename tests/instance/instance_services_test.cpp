@@ -137,7 +137,7 @@ TEST(Services, JacobianByDifferences) {
         EXPECT_EQ(model.status, c.status);
         EXPECT_EQ(evaluations, c.evaluations);
         EXPECT_EQ(model.says(" Failed to compute values at vicinity of states and inputs\n"), c.status == 2);
-        EXPECT_EQ(modelWords().perturbed, 0);
+        EXPECT_EQ(simIUSER().perturbed, 0);
         if (c.status) continue;
         expectNear(model.instance.services.jacobian.A, {0, -2, 0, 1, 3, 0, 0, 0, -10});
         expectNear(model.instance.services.jacobian.B, {0, 1, 0});
@@ -281,17 +281,17 @@ TEST(Services, TextsOfAHost) {
 
     int changes = 0;
     instance->signals.values.changed = [&](int, int, double) { changes++; };
-    const int restarts = modelWords().restartCounter;
+    const int restarts = simIUSER().restartCounter;
     EXPECT_EQ(instSetString(instance, text, 0, std::string(501, 'b')), 1);
     EXPECT_EQ(instGetString(instance, text, 0), std::string(500, 'b'));
-    EXPECT_EQ(modelWords().restartCounter, restarts);
+    EXPECT_EQ(simIUSER().restartCounter, restarts);
     EXPECT_EQ(simInputFromInstance().descriptions.back(), std::string(500, 'b'));
 
     // The model takes it over at its next evaluation.
     instance->signals.values.started = true;
     instance->services.jacobian.outdated = false;
     EXPECT_EQ(instSetString(instance, text, 0, "copper"), 1);
-    EXPECT_EQ(modelWords().restartCounter, restarts + 1);
+    EXPECT_EQ(simIUSER().restartCounter, restarts + 1);
     EXPECT_TRUE(instance->services.jacobian.outdated);
     EXPECT_EQ(changes, 2);
 

@@ -47,7 +47,7 @@ TEST_F(Results, BothFormsInBothPrecisions) {
             instance.output.lform = lform;
             instance.output.lprec = lprec;
             ASSERT_EQ(resOpen("result", false), 0);
-            EXPECT_EQ(modelWords().storeAll, 1);
+            EXPECT_EQ(simIUSER().storeAll, 1);
             ASSERT_EQ(store(0.1), 0);
             ASSERT_EQ(store(0.2), 0);
 
@@ -135,7 +135,7 @@ TEST_F(Results, WithoutAFile) {
     instance.results.resultStarted = false;
     EXPECT_EQ(resOpen("none", false), 0);
     EXPECT_TRUE(instance.results.resultStarted);
-    EXPECT_EQ(modelWords().storeAll, 0);
+    EXPECT_EQ(simIUSER().storeAll, 0);
     EXPECT_EQ(store(0), 0);
     EXPECT_EQ(resClose(), 0);
     EXPECT_NE(access("none", F_OK), 0);

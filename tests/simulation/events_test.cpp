@@ -189,7 +189,7 @@ static void steppingModel(ModelCallArguments& call) {
         }
         if (openLevel(call, 2)) {
             call.F[0] = 10;
-            call.words->stepEvent = x >= 1;
+            call.IUSER->stepEvent = x >= 1;
         }
         modelPreUpdate(call, SectionEnd::simulation);
     });

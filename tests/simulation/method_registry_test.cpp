@@ -37,8 +37,8 @@ TEST(Methods, EachModelHasItsDefault) {
 
     // A model that samples, or solves its steps itself
     RunOfModel run(ballModel);
-    modelWords().fixedStep = 2;
-    modelWords().smallestSample = 0.02;
+    simIUSER().fixedStep = 2;
+    simDUSER().smallestSample = 0.02;
     integMethodDefault();
     EXPECT_EQ(run.experiment.Algorithm, Method::EULER);
     EXPECT_EQ(run.experiment.MaxFixedStep, 0.02);

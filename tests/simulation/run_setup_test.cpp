@@ -142,8 +142,8 @@ TEST(RunSetup, obeysAModelThatSamples) {
     for (int method : {4, 11}) {
         RunOfModel run(pendulumModel);
         run.experiment.Algorithm = method;
-        blockVectors().words.fixedStep = 2;
-        blockVectors().words.smallestSample = 0.05;
+        blockVectors().IUSER.fixedStep = 2;
+        blockVectors().DUSER.smallestSample = 0.05;
         ASSERT_TRUE(run.prepare());
         EXPECT_EQ(method == 4 ? run.method.h0 : run.experiment.MaxFixedStep, 0.05);
         EXPECT_EQ(run.says("NOTE: Decreasing fixed step-size\n from 0.1 to sampling rate 0.05."),

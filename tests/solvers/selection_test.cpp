@@ -119,8 +119,8 @@ TEST(RedundantSystem, KeepsItsChoice) {
     system.s = 0;
     system.matrix = {4, 1, 5, 1, 3, 1};
     EXPECT_EQ(system.check(), 1);
-    ModelWords& words = modelWords() = {};
-    words.perturbed = 1;
+    Iuser& IUSER = simIUSER() = {};
+    IUSER.perturbed = 1;
     EXPECT_EQ(system.check(), 0);
     system.analyse({5, 6});
     EXPECT_EQ(system.flags, (Words{4 + 2 + 8, 7, 4 + 1 + 8, 7, 7}));
@@ -201,7 +201,7 @@ TEST(VariableSelection, CompletesTheActiveEquations) {
 }
 
 TEST(VariableSelection, ReportsAChoiceThatIsOutOfDate) {
-    ModelWords& words = modelWords() = {};
+    Iuser& IUSER = simIUSER() = {};
     Numbers J = {2, 0, 1.9, 0}, W(4), X(4), q = {1, 0}, s = {8};
     Words iwork(9);
     iwork[6] = 1;
@@ -213,11 +213,11 @@ TEST(VariableSelection, ReportsAChoiceThatIsOutOfDate) {
         int perturbed, changed;
     } cases[] = {{2, 2.2, 0, 0}, {2, 2.3, 1, 0}, {2, 2.3, 0, 1}, {0, 0, 0, 1}};
     for (const auto& [x, y, perturbed, changed] : cases) {
-        words.perturbed = perturbed;
-        words.stepEvent = 0;
+        IUSER.perturbed = perturbed;
+        IUSER.stepEvent = 0;
         J = {x, 0, y, 0};
         selectionSystemKeep(J.data(), W.data(), q.data(), 2, 2, iwork.data(), X.data(), s.data());
-        EXPECT_EQ(words.stepEvent, changed);
+        EXPECT_EQ(IUSER.stepEvent, changed);
         EXPECT_EQ(J, (Numbers{x, 0, y, 1}));
         EXPECT_EQ(q, (Numbers{1, 8}));
     }

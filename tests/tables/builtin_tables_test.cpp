@@ -161,21 +161,22 @@ TEST_F(BuiltinTables, FilesAndList) {
 // Tables over time in a model that runs
 
 struct Call {
-    ModelWords words{.nextTimeEvent = 1e100};
+    Duser DUSER{.nextTimeEvent = 1e100};
+    Iuser IUSER;
     ModelInstance instance;
-    ModelCallArguments call{.words = &words, .instance = instance};
+    ModelCallArguments call{.DUSER = &DUSER, .IUSER = &IUSER, .instance = instance};
     RunningCall running{call};
 
     // The value at an event. It leaves the time of the next one.
     double atEvent(double time, auto value) {
         instance.eventModeWord = 1;
         instance.modelTime = time;
-        words.nextTimeEvent = 1e100;
+        DUSER.nextTimeEvent = 1e100;
         const double result = value(time);
         instance.eventModeWord = 0;
         return result;
     }
-    double next() const { return words.nextTimeEvent; }
+    double next() const { return DUSER.nextTimeEvent; }
 };
 
 TEST_F(BuiltinTables, TimeWithStartAndEnd) {

@@ -84,7 +84,7 @@ void redundantAnalysePlain(const double* src, double* A, int ldsrc, int m, int n
 
 int redundantCheck(const double* src, double* A, int ldsrc, int m, int n, int s, int k, int r, int* iwork,
                    const int* flags) {
-    if (modelWords().perturbed) return 0;
+    if (simIUSER().perturbed) return 0;
 
     const Pivots trial{iwork + 2 * k + m + n, iwork + 3 * k + m + n};
     std::copy(iwork, iwork + 2 * k, trial.rows);

@@ -75,7 +75,7 @@ void selectionUpdatePlain(const double* J, double* W, int count, int start, int 
 
 int selectionCheck(const double* J, double* W, int count, int n, int* iwork, const double* X,
                    const double* d) {
-    if (modelWords().perturbed) return 0;
+    if (simIUSER().perturbed) return 0;
 
     int* trial = iwork + 2 * n;
     if (!choose(J, W, count, n, iwork, d, trial)) return 1;
@@ -129,6 +129,6 @@ void selectionSystemTracked(double* j, double* W, double* q, int start, int end,
 void selectionSystemKeep(double* J, double* W, double* q, int prev, int n, int* iwork, const double* X,
                          const double* s) {
     const int count = iwork[3 * n];
-    if (selectionCheckPlain(J, W, count, n, iwork, X)) modelWords().stepEvent = 1;
+    if (selectionCheckPlain(J, W, count, n, iwork, X)) simIUSER().stepEvent = 1;
     if (count != prev) keepFreeVariables(J, q, count, n, X, s);
 }
