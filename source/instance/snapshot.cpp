@@ -25,7 +25,8 @@ static std::array<uint64_t, 3> valuesOfProgram() {
     MethodValues method;
     HostState host;
     ModelInstance model;
-    count(run, method, host, model);
+    BlockVectors block;
+    count(run, method, host, model, block);
     return {count.values.reals, count.values.integers, count.values.bytes};
 }
 
