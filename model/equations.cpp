@@ -125,12 +125,13 @@ static void publish(Car& car) {
     publishWheels(car);
 }
 
-static void measure(Car& car) {
+static void measure(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     vehicle.connections.sum(vehicle);
     vehicle.body.sensors.speedAndAcceleration(chassisAcceleration(vehicle));
     car.controlBus.driverBus.steeringWheelTorque =
         vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
+    if (!call.unseen) vehicle.body.sensors.lookAtRoad(call, car.road);    // outputs
 }
 
 static void step(Car& car, ModelCallArguments& call) {
@@ -139,7 +140,7 @@ static void step(Car& car, ModelCallArguments& call) {
     drive(car, call);
     load(car, call.time);
     car.systemInMotion->solve(call);
-    measure(car);
+    measure(car, call);
     publish(car);
 }
 
@@ -183,7 +184,7 @@ static void watch(Car& car, ModelCallArguments& call) {
     vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
     vehicle.motion.findOnRoad(call, car.road);
-    vehicle.body.sensors.lookAtRoad(call, car.road);
+    if (call.unseen) vehicle.body.sensors.lookAtRoad(call, car.road);
     followRoad(car, call);
     car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
 }
