@@ -20,6 +20,7 @@
 #include "transmission/transmission.h"
 #include "variables/declarations.h"
 #include "wheels/wheel.h"
+#include <utility>
 
 // ---- The same at the start and later ----
 
@@ -84,7 +85,10 @@ static void start(Car& car, ModelCallArguments& call) {
     vehicle.frontAxle.steering.findTurns();
     turnKey(car);
     startSpeeds(car);
+    // Only the gearbox has a simplified form. Where the suspension does not close, that is no help.
+    const auto used = std::exchange(call.instance.homotopyUsed, 0);
     moveSuspension(car, call, Branch::nearestToGuess);
+    call.instance.homotopyUsed = used;
     startCorners(vehicle);
     startControls(car);
     load(car, call.time, Branch::nearestToGuess);
