@@ -57,7 +57,9 @@ std::string runctlEnter(const std::vector<std::string>& results, bool simulates)
     for (const std::string& path : results) {
         control.isGuest = isWrittenElsewhere(path) ||
                           (control.names && !holdName(control.names, wholePath(path), simulates));
-        if (control.isGuest) return busyText(path) + '\n';
+        if (!control.isGuest) continue;
+        control.names.reset();
+        return busyText(path) + '\n';
     }
     return "";
 }

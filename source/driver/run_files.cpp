@@ -96,7 +96,8 @@ std::string overwriteComplaint(const Options& options, const std::string& path, 
 }
 std::string overwriteComplaint(const Options& options) {
     const auto isDevice = [](const std::string& path) {
-        return std::filesystem::exists(path) && !std::filesystem::is_regular_file(path);
+        std::error_code error;
+        return std::filesystem::exists(path, error) && !std::filesystem::is_regular_file(path, error);
     };
     for (const RunFile& output : filesWritten(options))
         if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
