@@ -1,6 +1,6 @@
 # Sourced by ./simulate, ./check and .ci/run: finds or installs the packages and builds the project in build/.
 program_packages="g++ cmake ninja-build libblas-dev liblapack-dev libmatio-dev uthash-dev"
-test_packages="libgtest-dev python3-scipy octave locales"
+test_packages="libgtest-dev python3-scipy octave fonts-freefont-otf locales"
 
 missing() {
     for package in "$@"; do
