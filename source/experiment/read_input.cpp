@@ -256,6 +256,7 @@ static int readInput(const std::string& path, SimInput& input) {
     else if (adoptVariables(file, variables, input))
         return 1;
     takeSettings(file, input);
+    input.sources.push_back(path);
     return 0;
 }
 

@@ -15,6 +15,8 @@ struct SimInput {
     std::vector<InitialVariable> entries;
     TextMemory texts;    // for those that are not the model's
 
+    std::vector<std::string> sources;    // the files that it was read from
+
     void describe(size_t variable, std::string_view description);
 };
 

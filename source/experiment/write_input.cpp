@@ -2,6 +2,7 @@
 #include "experiment/sim_input.h"
 #include "matrixfile/put.h"
 #include "messages/log.h"
+#include "platform/paths.h"
 #include <algorithm>
 #include <new>
 
@@ -133,10 +134,13 @@ static std::vector<AmatPutItem> oldItems(const SimInput& input) {
 
 // Files
 
-template <class Items> static int write(const std::string& path, bool binary, const char* version,
-                                        const std::string& description, const Items& items) {
+template <class Items> static int write(const std::string& path, bool binary, const SimInput& input,
+                                        const char* version, const std::string& description,
+                                        const Items& items) {
     try {
-        return amatPutClassFile(path, binary, "Aqarvion", version, description, items());
+        const bool isSource = std::ranges::any_of(
+            input.sources, [&](const std::string& source) { return sameFile(path, source); });
+        return amatPutClassFile(path, binary, "Aqarvion", version, description, items(), isSource);
     } catch (const std::bad_alloc&) {
         simMessage(2, "Not enough memory to write data on file\n");
         return amatFailed(1, "Not enough memory to write data on file\n");
@@ -144,7 +148,7 @@ template <class Items> static int write(const std::string& path, bool binary, co
 }
 
 int dsinWrite(const std::string& path, bool binary, const SimInput& input, const std::string& description) {
-    return write(path, binary, "1.4", description, [&] {
+    return write(path, binary, input, "1.4", description, [&] {
         std::vector<AmatPutItem> items = settings(input, 4);
         addVariables(items, input);
         return items;
@@ -153,5 +157,5 @@ int dsinWrite(const std::string& path, bool binary, const SimInput& input, const
 
 int dsinWriteOld(const std::string& path, bool binary, const SimInput& input,
                  const std::string& description) {
-    return write(path, binary, "1.1", description, [&] { return oldItems(input); });
+    return write(path, binary, input, "1.1", description, [&] { return oldItems(input); });
 }

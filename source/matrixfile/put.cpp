@@ -70,7 +70,7 @@ int amatPutClose(AmatPutFile& file) {
     if (!file.stream) return 0;
     bool written = std::fflush(file.stream) == 0;
     if (file.isFile && file.layout == Layout::binNormal)
-        written = written && replaceFile(file.path, textOf(file.owned));
+        written = written && replaceFile(file.path, textOf(file.owned), file.isPrecious);
     else if (file.owned)
         written = std::fclose(file.owned.release()) == 0 && written;
     const int result = written ? 0 : writeFailed(file, file.latest, std::strerror(errno));
@@ -148,9 +148,10 @@ int amatPutMatrixSep(AmatPutFile& file, const AmatMatrix& matrix, char padCharac
 
 int amatPutClassFile(const std::string& path, bool binary, const std::string& className,
                      const std::string& version, const std::string& description,
-                     const std::vector<AmatPutItem>& items) {
+                     const std::vector<AmatPutItem>& items, bool isPrecious) {
     AmatPutFile file;
     if (amatPutOpen(path, binary, Layout::binNormal, className, version, description, file)) return 1;
+    file.isPrecious = isPrecious;
     for (const AmatPutItem& item : items)
         if (amatPutMatrixCommented(file, item.matrix, item.comment, item.rowNames, item.pad)) return 1;
     return amatPutClose(file);

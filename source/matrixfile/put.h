@@ -29,6 +29,7 @@ struct AmatPutFile {
     File owned;          // of the path: a file that grows, or the text of one that is written whole
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
+    bool isPrecious = false;    // the text that it replaces
     Layout layout = Layout::binNormal;
     std::string latest;    // the matrix written last, for messages
     RowWiseMatrix rows;
@@ -54,7 +55,7 @@ int amatPutMatrixSep(AmatPutFile&, const AmatMatrix&, char padCharacter);
 int amatPutMatrixFile(const std::string& path, bool binary, const AmatMatrix&);
 int amatPutClassFile(const std::string& path, bool binary, const std::string& className,
                      const std::string& version, const std::string& description,
-                     const std::vector<AmatPutItem>& items);
+                     const std::vector<AmatPutItem>& items, bool isPrecious = false);
 
 // One matrix may grow row by row, in a file with the layout binTrans. After every row the file is complete:
 // others can read it while it grows.

@@ -156,12 +156,13 @@ static bool writeOver(std::FILE* file, std::string_view text) {
            put(0, 1);
 }
 
-bool replaceFile(const std::string& path, std::string_view text) {
+bool replaceFile(const std::string& path, std::string_view text, bool isPrecious) {
     std::error_code error;
     const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
     const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
     if (!target.empty() && putInPlace(target, text)) return true;
     if (isNew && errno != EBUSY) return false;
+    if (isPrecious && (errno == ENOSPC || errno == EDQUOT)) return false;
     // There is no room for both, or no other file can take its place.
     const File file = openLocked(path);
     return file && writeOver(file.get(), text);

@@ -15,7 +15,8 @@ bool holdAllNames(const File&);                                     // false: so
 
 void removeOutput(const std::string& path);    // unless another run is writing it
 
-// Puts a text in place of the old one. That stays until the new one is whole, if there is room for both, else
-// until the new one has its room. False with the reason in errno.
-bool replaceFile(const std::string& path, std::string_view text);
+// Puts a text in place of the old one, which stays until the new one is whole. Where there is no room for
+// both, it stays until the new one has its room, or for good if it is precious. False with the reason in
+// errno.
+bool replaceFile(const std::string& path, std::string_view text, bool isPrecious = false);
 bool mayReplaceFile(const std::string& path);    // as far as one can tell before

@@ -192,7 +192,11 @@ if unshare -rm true 2>/dev/null; then
         disk 10m
         call 0
         disk "$(df -k --output=used . | tail -n 1 | tr -d " ")k"
-        for i in 1 2 3; do call 0; done'
+        for i in 1 2 3; do call 0; done
+        rm dslog.txt err out status. success.
+        cat /dev/zero >rest 2>/dev/null || true
+        ! qarvion -w nolog -f dsin.txt >/dev/null 2>&1
+        cmp dsin.txt ../../dsin.txt'
 fi
 
 # Runs
