@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <vector>
 
 // Small files in the working folder through which another process follows a run and commands it: "status."
 // tells how far it is, "request." and "stop." tell it what to do, "success." or "failure." how it ended.
@@ -11,6 +12,9 @@ struct RunControl {
     bool continuous = false;    // from the first command on files are looked at at every output point
     unsigned setNumber = 0;     // the highest one of a "set" command; status lines begin with it
     bool stop = false;          // "request." said so
+    bool waitsForEvents =
+        false;    // other lines of "request." are handed on at events, with what they may change
+    std::vector<std::string> waiting;    // for the next event
 };
 
 // A line of "request.", and what it may change.
