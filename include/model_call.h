@@ -21,24 +21,20 @@ struct RunSettings {
 struct Iuser {
     int prediction = 0;        // of crossings, for fixed steps: see crossing_prediction.h
     int trace = 0;             // what to log: bits of Trace
-    int allowSingular = 0;     // inconsistent singular systems, by a command at the console
+    int allowSingular = 0;     // linear systems without a solution are logged, and the run goes on
     int perturbed = 0;         // states are varied to see what they change; 2: by a linearization
-    int reportSteps = 0;       // a step has been accepted
+    int hasStepped = 0;        // a step has been accepted
     int fixedStep = 0;         // the model wants EULER; 2: or steps that are no longer than smallestSample
     int stepEvent = 0;         // the model wants an event behind this step
     int storeAll = 0;          // results have the auxiliary variables
     int restartCounter = 0;    // another number than last time: the model starts anew
-    int eventMode = 0;         // the model passes an event
     int knownValues = 0;       // the run goes on from known values
-    int searchPhase = 0;       // nobody sets it
-    int stepKind = 0;          // of the accepted step that the model hears of
 };
 struct Duser {
     double smallestSample = 0;    // of the model
     double stepFactor = 0;        // for the next fixed step, which shall meet a crossing
     double nextTimeEvent = 0;
     double timeReference = 0;    // the latest start of samples: their rounding depends on it
-    double outputStep = 0;       // that a host wants
 };
 
 struct ModelInUse;

@@ -65,6 +65,7 @@ struct ModelInstance {
         busyWord = 0;
     int initCallWord = 0, newInitWord = 0, keepNewInit = 0, eventModeWord = 0, eventIteration = 0,
         eventIterationLimit = 25;
+    int lastIterationLogged = 0;    // of an event that did not end before its limit, though events are not
     int errorCode = 0, restartRequest = 0, iterateAgainWord = 0;
     int discreteChanged = 0, whenFired = 0, crossingSeen = 0;
     double auxiliariesTime = SolutionTimes::none;    // when level 3 was computed last
@@ -111,9 +112,9 @@ void visitFields(ModelInstance& m, auto&& visitor) {
     visitEach(m, visitor, m.modelTime, m.startTime, m.eventEpsilon, m.nonlinearTolerance, m.homotopyLambda,
               m.homotopyAccepted, m.homotopyStep, m.homotopyUsed, m.homotopyActive, m.homotopyTriedAt,
               m.initCount, m.lastRestartCount, m.busyWord, m.initCallWord, m.newInitWord, m.keepNewInit,
-              m.eventModeWord, m.eventIteration, m.eventIterationLimit, m.errorCode, m.restartRequest,
-              m.iterateAgainWord, m.discreteChanged, m.whenFired, m.crossingSeen, m.auxiliariesTime,
-              m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent, m.prediction, m.preValues,
-              m.homotopyValues, m.history, m.strings, m.nonlinearSolves, m.nonlinearResiduals,
-              m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);
+              m.eventModeWord, m.eventIteration, m.eventIterationLimit, m.lastIterationLogged, m.errorCode,
+              m.restartRequest, m.iterateAgainWord, m.discreteChanged, m.whenFired, m.crossingSeen,
+              m.auxiliariesTime, m.relations, m.whenClauses, m.delays, m.samples, m.nextTimeEvent,
+              m.prediction, m.preValues, m.homotopyValues, m.history, m.strings, m.nonlinearSolves,
+              m.nonlinearResiduals, m.nonlinearJacobians, m.nonlinearMemory, m.nonlinearCausesShown);
 }

@@ -272,11 +272,12 @@ bool CarSystem::solveAll(ModelCallArguments& call, Factors& factors, double zero
     fillRightSide(false, zeroGear);
     constexpr int options = 3;    // QR factors of the scaled matrix
     const int n = int(design.all.unknowns.size());
+    const int relax[] = {0, 0, call.IUSER->allowSingular};
     int failed = 0;
     guess(call);
     QARLIN(design.number, options, factors.matrix.data(), n, n, solution.data(), nearest.data(),
            call.instance.modelTime, call.instance.eventModeWord, &call.IUSER->trace, factors.work.data(),
-           factors.iwork.data(), factors.mode, unknowns.names(), failed, nullptr, nullptr);
+           factors.iwork.data(), factors.mode, unknowns.names(), failed, relax, nullptr);
     if (failed) factors.mode = 0;
     return !failed;
 }

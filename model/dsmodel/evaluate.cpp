@@ -10,6 +10,7 @@
 #include "dsmodel/sections.h"
 #include "messages/log.h"
 #include <algorithm>
+#include <utility>
 
 static ModelCallArguments* running = nullptr;
 
@@ -48,7 +49,7 @@ static void startCall(ModelCallArguments& call) {
     m.errorCode = m.discreteChanged = m.crossingSeen = m.whenFired = 0;
     m.eventIteration = 0;
     call.statusWord = 0;
-    call.IUSER->stepKind = 0;
+    if (std::exchange(m.lastIterationLogged, 0)) call.IUSER->trace &= ~Trace::events;
 
     // Another restart counter than last time: the model starts anew.
     m.initCallWord = call.demandLevel == Demand::initialization;
@@ -58,7 +59,6 @@ static void startCall(ModelCallArguments& call) {
     if (m.newInitWord) call.computedLevel = 0;
 
     m.eventModeWord = isEvent(call) || m.newInitWord;
-    call.IUSER->eventMode = m.eventModeWord;
     if (m.eventModeWord) {
         call.DUSER->nextTimeEvent = 1e100;
         call.IUSER->stepEvent = 0;
@@ -116,7 +116,8 @@ static bool wantsAnotherPass(const ModelInstance& m) {
     return m.restartRequest || m.iterateAgainWord || m.initCallWord;
 }
 
-// The last iteration that the limit allows is logged in any case.
+// The last iteration that the limit allows is logged in any case, with the event's own row, which follows
+// the call. Then logging ends.
 static void announceIteration(ModelCallArguments& call) {
     int& trace = call.IUSER->trace;
     if (trace & Trace::events) {
@@ -125,6 +126,7 @@ static void announceIteration(ModelCallArguments& call) {
         modelMessage("");
         modelMessage("On the final iteration for restart conditions we get:");
         trace |= Trace::events;
+        call.instance.lastIterationLogged = 1;
     }
 }
 
@@ -229,7 +231,6 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
 
     startCall(call);
     if (initializes) startInitialization(call);
-    const bool wasLogging = call.IUSER->trace & Trace::events;
     const int levelBefore = call.computedLevel;
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;
@@ -237,5 +238,4 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     takeErrorCode(call);
     if (call.statusWord == 0) iterate(call);
     finishCall(call, levelBefore, before);
-    if (!wasLogging && m.eventIteration > m.eventIterationLimit) call.IUSER->trace &= ~Trace::events;
 }

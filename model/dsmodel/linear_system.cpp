@@ -31,11 +31,12 @@ bool LinearSystem::solve(ModelCallArguments& call, const double* A, std::array<d
     }
 
     constexpr int options = 3;    // QR factors of the scaled matrix
+    const int relax[] = {0, 0, call.IUSER->allowSingular};
     double work[27];
     int iwork[7], mode = 0, failed = 0;
     QARLIN(initializes ? numbers.initialization : numbers.simulation, options, A, n, n, b.data(),
            accepted.data(), call.instance.modelTime, call.instance.eventModeWord, &call.IUSER->trace, work,
-           iwork, mode, unknowns.names(), failed, nullptr, nullptr);
+           iwork, mode, unknowns.names(), failed, relax, nullptr);
     if (failed) {
         call.statusWord = Status::modelError;
         return false;

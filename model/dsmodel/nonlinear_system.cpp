@@ -82,7 +82,7 @@ void NonlinearSystem::Search::evaluationFailed() {
     mode = -1;
     tell("First evaluation failed for non-linear solver.\n");
     // The start may have been extrapolated too far: no more of that until the next accepted step.
-    if (call.IUSER->reportSteps) instance.history.times.newer = instance.history.auxiliaryTimes.newer = -1e40;
+    if (call.IUSER->hasStepped) instance.history.times.newer = instance.history.auxiliaryTimes.newer = -1e40;
 }
 
 void NonlinearSystem::Search::evaluate() {
@@ -191,7 +191,7 @@ bool NonlinearSystem::solveInitially(Search& search) const {
 static double stepsAhead(const ModelCallArguments& call) {
     const SolutionTimes& times = call.instance.history.times;
     const bool known = times.older > -1e30 && times.newer > times.older;
-    if (!known || !call.IUSER->reportSteps || call.computedLevel >= Demand::auxiliaries) return 1;
+    if (!known || !call.IUSER->hasStepped || call.computedLevel >= Demand::auxiliaries) return 1;
     return std::min((call.instance.modelTime - times.older) / (times.newer - times.older), 4.0);
 }
 
@@ -208,7 +208,7 @@ void NonlinearSystem::startFromHistory(const ModelCallArguments& call) const {
 // Only some integration methods report their steps. With the others the history ends at the last event, and
 // what was found last is nearer.
 void NonlinearSystem::startNearby(const Search& search) const {
-    if (search.memory.solved && !search.call.IUSER->reportSteps)
+    if (search.memory.solved && !search.call.IUSER->hasStepped)
         unknowns.set(search.memory.x);
     else
         startFromHistory(search.call);

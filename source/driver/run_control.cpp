@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <utility>
 
 static RequestedLine runctlLineCallback;
 
@@ -42,10 +43,16 @@ bool runctlTakeFile(const std::string& path, const std::function<void(const std:
 
 bool runctlCheckRequest(const double* time, double* X, double* DP, double* W) {
     RunControl& control = simInstance().runControl;
+    std::vector<std::string> lines = std::exchange(control.waiting, {});
     runctlTakeFile("request.", [&](const std::string& line) {
-        if (runctlLineCallback) runctlLineCallback(line, time, X, DP, W);
+        lines.push_back(line);
         control.stop = control.stop || line == "Stop";
     });
+    if (control.waitsForEvents && !time) {
+        control.waiting = lines;
+    } else if (runctlLineCallback) {
+        for (const std::string& line : lines) runctlLineCallback(line, time, X, DP, W);
+    }
     return control.stop;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "platform/file.h"
 #include <functional>
+#include <string>
 #include <vector>
 
 // Small files in the working folder through which another process follows a run and commands it: "status."
@@ -14,6 +15,9 @@ struct RunControl {
     bool stop = false;          // "request." said so
     File names = {};            // "status.", where runs that go on hold the names of their results
     bool isGuest = false;       // of such a run, to which these files and the log belong
+    // Other lines of "request." are handed on at the next event, with what they may change.
+    bool waitsForEvents = false;
+    std::vector<std::string> waiting;
 };
 
 // A line of "request.", and what it may change.

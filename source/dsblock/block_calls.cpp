@@ -178,6 +178,7 @@ EventOutcome blockV(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     ModelCallArguments call = callOf(*block, p);
     block->restartMode = 0;
     info = {};
+    const int startsBefore = v.IUSER.restartCounter;
 
     for (int demand : {Demand::event, Demand::initialization}) {
         v.DUSER.nextTimeEvent = noTimeEvent;
@@ -192,7 +193,8 @@ EventOutcome blockV(CallInfo& info, const BlockPoint& p, double& TEVENT) {
     if (call.statusWord == 0 && callbacks.impulses) callbacks.impulses(call, false);
     v.IUSER.stepEvent = 0;
 
-    if (call.statusWord == Status::nothingChanged) {
+    const bool valuesChanged = v.IUSER.restartCounter != startsBefore;
+    if (call.statusWord == Status::nothingChanged && !valuesChanged) {
         if (simInstance().method.grid == 1) block->restartMode = 2;
         return EventOutcome::noRestart;
     }
@@ -217,7 +219,7 @@ int blockT(bool succeeded, const BlockPoint& p, double* Y) {
 void blockAfterStep(const BlockPoint& p) {
     BlockState* const block = find();
     if (!block || block->vectors.F.empty()) return;
-    block->vectors.IUSER.reportSteps = 1;
+    block->vectors.IUSER.hasStepped = 1;
     ModelCallArguments call = callOf(*block, p);
     modelPreUpdateEntry(block->model, call);
 }

@@ -42,12 +42,11 @@ struct BlockVectors {
     std::vector<std::string> strings;    // values of the string parameters
 };
 void visitFields(Iuser& i, auto&& visitor) {
-    visitEach(i, visitor, i.prediction, i.trace, i.allowSingular, i.perturbed, i.reportSteps, i.fixedStep,
-              i.stepEvent, i.storeAll, i.restartCounter, i.eventMode, i.knownValues, i.searchPhase,
-              i.stepKind);
+    visitEach(i, visitor, i.prediction, i.trace, i.allowSingular, i.perturbed, i.hasStepped, i.fixedStep,
+              i.stepEvent, i.storeAll, i.restartCounter, i.knownValues);
 }
 void visitFields(Duser& d, auto&& visitor) {
-    visitEach(d, visitor, d.smallestSample, d.stepFactor, d.nextTimeEvent, d.timeReference, d.outputStep);
+    visitEach(d, visitor, d.smallestSample, d.stepFactor, d.nextTimeEvent, d.timeReference);
 }
 void visitFields(BlockVectors& v, auto&& visitor) {
     visitEach(v, visitor, v.DP, v.F, v.Y, v.W, v.Z, v.DUSER, v.IUSER, v.strings);

@@ -67,6 +67,11 @@ static void openLog(SimInstance& instance, const char* logPath, const char* prog
 static int setUpModel(SimInstance& instance) {
     if (integInit()) return 0;
     if (!instance.log.outputSuppressed) blockCallbacks().runControl = runctlPoll;
+    if (instance.runControl.waitsForEvents)
+        blockCallbacks().beforeEvent = [](const ModelCallArguments& call) {
+            runctlCheckRequest(&call.time, call.X, call.DP, call.W);
+            return false;
+        };
     solverHooks().solved = simSetNonlinearTag;
     instance.signals.values.changed = [&instance](int category, int, double) {
         noteNewValue(instance, category);
@@ -95,6 +100,7 @@ SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, con
         if (resultPath) i.host.resultPath = resultPath;
         i.log.messageCallback = std::move(messageCallback);
         i.runControl.continuous = runControl != 0;
+        i.runControl.waitsForEvents = runControl > 1;
         openLog(i, logPath, programName, infoStream, errorStream);
         if (programName) simMessage(0, std::string(programName) + " started\n");
         simLoadModelDlls(dllDirectory ? dllDirectory : "");

@@ -14,7 +14,8 @@ using MessageCallback = decltype(MessageLog::messageCallback);
 
 // Null after a failure. Without a resultPath there is no result file. With programName messages go to the log
 // file, so without a logPath nowhere, else to the streams of the host; the callback takes all of them.
-// suppress: no messages, no status files.
+// suppress: no messages, no status files. runControl: 1 obeys "request." at every output point, 2 also hands
+// its lines on at events, where runctlApplyCommands can set values.
 SimInstance* simApiCreate(const HostHeader* hostHeader, const char* logPath, const char* resultPath,
                           const char* programName, std::FILE* infoStream, std::FILE* errorStream,
                           MessageCallback messageCallback, int runControl, const char* dllDirectory,

@@ -30,11 +30,8 @@ static int derivatives(RunState& run, double* F, bool unseen) {
 
 int evaluateDerivatives(RunState& run) { return derivatives(run, run.row.XD(), false); }
 
-void integStepAccepted(RunState& run, double T, int kind) {
-    int& stepKind = simIUSER().stepKind;
-    stepKind = kind;
+void integStepAccepted(RunState& run, double T) {
     blockAfterStep({T, run.row.X(), run.row.XD(), run.row.U()});
-    stepKind = 0;
 }
 
 // What the integrators call
@@ -102,7 +99,7 @@ static Evaluation aadsjAll(double T, const double* Y, const double*, double CJ, 
 
 static void stepAccepted(double T, int kind) {
     RunState& run = simInstance().run;
-    integStepAccepted(run, T, kind);
+    integStepAccepted(run, T);
     if (kind == 1 || kind == -2) run.announcedStep = T;
 }
 

@@ -13,5 +13,5 @@ void evaluateStates(RunState& run, double T, const double* Y);    // and the inp
 // The derivatives XD of the row. Returns 0 or the status of the model.
 int evaluateDerivatives(RunState& run);
 
-// Tells the model that the solution is known up to T. Kind 0 is a step, others belong to a search for events.
-void integStepAccepted(RunState& run, double T, int kind);
+// Tells the model that the solution is known up to T.
+void integStepAccepted(RunState& run, double T);

@@ -5,7 +5,7 @@
 
 // DASSL tells the model of each point, unless it did so on the way there.
 static void announcePoint(RunState& run) {
-    if (run.announcedStep != run.core.T) integStepAccepted(run, run.core.T, 1);
+    if (run.announcedStep != run.core.T) integStepAccepted(run, run.core.T);
     run.announcedStep = -std::numeric_limits<double>::infinity();
 }
 

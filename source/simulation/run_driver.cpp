@@ -64,7 +64,7 @@ static void dropLastPoint(RunState& run) {
 
 // Once the integration has taken a step, the run can do without a point.
 static bool maySkipPoint() {
-    if (!simIUSER().reportSteps) return false;
+    if (!simIUSER().hasStepped) return false;
     if (!(simIUSER().trace & Trace::quiet))
         modelMessage("Skipping output point due to failure to evaluate model.");
     return true;

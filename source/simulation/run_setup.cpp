@@ -114,12 +114,10 @@ int integModelStart() {
 // The finer one of Increment and nInterval counts.
 static int chooseInterval(SimInstance& instance) {
     ExperimentValues& experiment = instance.experiment;
-    const double length = experiment.StopTime - experiment.StartTime, ofHost = simDUSER().outputStep;
+    const double length = experiment.StopTime - experiment.StartTime;
     double& DT = instance.run.DT;
     DT = experiment.Increment;
-    if (instance.log.outputSuppressed && ofHost != 0) {
-        DT = ofHost;
-    } else if (experiment.nInterval < 1) {
+    if (experiment.nInterval < 1) {
         if (DT > 0) return 0;
         dserrs_(2, 40);
         return 1;
@@ -272,6 +270,6 @@ int integPrepare() {
     run.resultState = ResultState::nothing;
     run.ACTION = RunAction::start;
     run.status = run.afterResults = RunStatus::outputPoint;
-    simIUSER().reportSteps = 0;    // no point may be missed before the first step
+    simIUSER().hasStepped = 0;    // no point may be missed before the first step
     return 0;
 }

@@ -62,7 +62,7 @@ TEST_F(LinkagesInTheModel, SteerAndBrakeInOnePass) {
     state(driver.steeringConverter.position.speed) = 3;
     state(driver.brakePedalConverter.position.position) = 0.05;
     armAngle -= 0.05;
-    model.IUSER.reportSteps = 1;    // every search starts where the last step ended
+    model.IUSER.hasStepped = 1;    // every search starts where the last step ended
     const auto values = [&] {
         EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
         std::map<std::string, double> values;

@@ -255,7 +255,7 @@ TEST_F(CarRun, WatchesForEventsWithoutAccelerations) {
 
 // Jacobians, crossing functions and results ask for other parts of the car, at other states.
 TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
-    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
+    model.IUSER.hasStepped = 1;    // searches start from the last accepted step
     std::mt19937 random{7};
     std::vector<std::vector<double>> states(5, model.X), first;
     for (std::vector<double>& state : states)
@@ -294,7 +294,7 @@ TEST_F(CarRun, ComputesTheSameWhateverCameBefore) {
 
 // A solver makes its step shorter only if it hears of the failure.
 TEST_F(CarRun, FailsWhereAccelerationsAreNoNumbers) {
-    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
+    model.IUSER.hasStepped = 1;    // searches start from the last accepted step
     ASSERT_EQ(model.evaluateAnew(Demand::derivatives), 0);
     const std::vector<double> derivatives = model.F;
     Real& weight = car.vehicle.engine.engineBlock.body.g_0.z;

@@ -156,6 +156,8 @@ TEST(Events, AnEndlessOneFailsAfterItsLastIterationWasLogged) {
               (std::vector<std::string>{
                   "", "On the final iteration for restart conditions we get:", "  Variable a = 6 at time 2.5",
                   "", "ERROR: Finding consistent restart conditions failed at time:  2.5", ""}));
+    EXPECT_EQ(model.IUSER.trace, Trace::events);    // for the run's own row
+    model.evaluate(Demand::derivatives);
     EXPECT_EQ(model.IUSER.trace, 0);
 }
 

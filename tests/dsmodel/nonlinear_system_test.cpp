@@ -92,7 +92,7 @@ protected:
 };
 
 TEST_F(NonlinearSystems, StartWhereTheLastSolutionsLead) {
-    run.IUSER.reportSteps = 1;
+    run.IUSER.hasStepped = 1;
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
     EXPECT_NEAR(equation.x, 1, 1e-9);
     for (const double time : {1.0, 2.0}) {
@@ -105,7 +105,7 @@ TEST_F(NonlinearSystems, StartWhereTheLastSolutionsLead) {
         EXPECT_EQ(evaluate(Demand::outputs, time, 3), 0);
         EXPECT_NEAR(equation.visited.front(), start, 1e-4);
     }
-    run.IUSER.reportSteps = 0;
+    run.IUSER.hasStepped = 0;
     EXPECT_EQ(evaluate(Demand::outputs, 5, 3), 0);
     EXPECT_NEAR(equation.visited.front(), 3, 1e-4);
 }
@@ -121,7 +121,7 @@ TEST_F(NonlinearSystems, StartWhereTheyEndedWithoutReportsOfSteps) {
 }
 
 TEST_F(NonlinearSystems, DoNotTrustAStartThatFailed) {
-    run.IUSER.reportSteps = 1;
+    run.IUSER.hasStepped = 1;
     EXPECT_EQ(evaluate(Demand::initialization, 0, 1), 0);
     EXPECT_EQ(evaluate(Demand::outputs, 1, 2), 0);
     accept(1);

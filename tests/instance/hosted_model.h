@@ -8,7 +8,7 @@
 // An instance of a small model with its host. The run goes from 0 to 1 unless the host says otherwise.
 struct HostedModel {
     explicit HostedModel(const ModelDescription& model, int Algorithm = 4, int suppress = 0,
-                         const char* resultPath = nullptr) {
+                         const char* resultPath = nullptr, int runControl = 0) {
         useModel(model);
         instance = simApiCreate(
             nullptr, nullptr, resultPath, nullptr, nullptr, nullptr,
@@ -16,7 +16,7 @@ struct HostedModel {
                 (type == 2 ? errors : messages) += text;
                 return 0;
             },
-            0, nullptr, suppress);
+            runControl, nullptr, suppress);
         setExperiment({.StopTime = 1, .nInterval = 10, .Tolerance = 1e-8, .Algorithm = Algorithm});
     }
     ~HostedModel() { simApiFree(instance, 1); }

@@ -1,3 +1,4 @@
+#include "driver/run_control.h"
 #include "instance/hosted_model.h"
 #include "instance/instance_services.h"
 #include "trajectory/trajectory.h"
@@ -36,6 +37,23 @@ TEST(InstanceApi, readsWhatItHasWritten) {
             EXPECT_NEAR(reader.get("x"), 2.5939942, 1e-6);
         }
     }
+}
+
+TEST(InstanceApi, appliesCommandsAtTheNextEvent) {
+    runctlSetLineCallback(runctlApplyCommands);
+    HostedModel ball(ballModel, 4, 0, nullptr, 2);
+    ball.setExperiment({.StopTime = 2, .nInterval = 20, .Tolerance = 1e-8, .Algorithm = 4});
+    // Each bounce leaves another part of the speed, sqrt(2 g) at first.
+    const double speed = std::sqrt(2 * 9.81);
+    ball.stepTo(0.3);
+    runctlWriteFile("request.", "set 7l e 0.5");
+    ball.stepTo(0.5);
+    EXPECT_NEAR(ball.get("v"), 0.5 * speed - 9.81 * (0.5 - speed / 9.81), 1e-6);
+    runctlWriteFile("request.", "set 8l e 0.25");
+    ball.stepTo(1);
+    EXPECT_NEAR(ball.get("v"), 0.125 * speed - 9.81 * (1 - 2 * speed / 9.81), 1e-6);
+    EXPECT_EQ(ball.messages.find("Ignoring"), std::string::npos) << ball.messages;
+    runctlSetLineCallback({});
 }
 
 TEST(InstanceApi, startsWithTheTextsOfTheHost) {

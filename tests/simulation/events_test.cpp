@@ -37,6 +37,28 @@ TEST(Events, theBallBouncesInTime) {
     }
 }
 
+// The last iteration is logged in any case, with the time of its event.
+TEST(Events, anEndlessOneIsLogged) {
+    static const ModelVariableRecord records[] = {
+        {Flags::auxiliary, "a", "", 0, 0, 0, 0, 0, {Change::state}}};
+    const ModelDescription endless{.variables = [] { return std::span<const ModelVariableRecord>(records); },
+                                   .equations =
+                                       [](ModelCallArguments& call) {
+                                           sections(call, [&] {
+                                               static int reached;
+                                               if (modelTimeEvent(call, 0.5, reached) &&
+                                                   call.instance.eventModeWord)
+                                                   call.W[0]++;
+                                               modelPreUpdate(call, SectionEnd::simulation);
+                                           });
+                                       }};
+    RunOfModel run(endless);
+    EXPECT_EQ(run.simulate(), RunStatus::failed);
+    eventLogClose();
+    const std::string log = content("eventlog.txt");
+    EXPECT_TRUE(log.ends_with("\n;;;;0.5;1;1\n;;;;;;;Time event;\n\n")) << log;
+}
+
 TEST(Events, storesTheirPoints) {
     const struct {
         double tOn;
