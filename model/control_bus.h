@@ -52,6 +52,7 @@ struct BrakesBus : Component {
     Real wheelSpeed_2{"wheelSpeed_2", "Speed of front right wheel [rad/s]", output()};
     Real wheelSpeed_3{"wheelSpeed_3", "Speed of rear left wheel [rad/s]", output()};
     Real wheelSpeed_4{"wheelSpeed_4", "Speed of rear right wheel [rad/s]", output()};
+    const std::array<Real*, 4> wheelSpeeds{&wheelSpeed_1, &wheelSpeed_2, &wheelSpeed_3, &wheelSpeed_4};
 };
 
 struct ChassisBus : Component {
@@ -141,4 +142,9 @@ struct ControlBus : Component {
     Real outputSpeed{"transmissionBus.outputSpeed", "Speed of output shaft [rad/s]", output()};
     Integer currentGear{"transmissionControlBus.currentGear", "Gear: -1 reverse, 0 neutral, 1 to 6",
                         output()};
+
+    // from front left to rear right
+    const std::array<QuarterCarBus*, 4> corners{
+        &frontSuspensionBus.quarterCarBus_L, &frontSuspensionBus.quarterCarBus_R,
+        &rearSuspensionBus.quarterCarBus_L, &rearSuspensionBus.quarterCarBus_R};
 };

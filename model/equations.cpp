@@ -20,7 +20,6 @@
 #include "transmission/transmission.h"
 #include "variables/declarations.h"
 #include "wheels/wheel.h"
-#include <utility>
 
 // ---- The same at the start and later ----
 
@@ -44,8 +43,7 @@ static void moveSuspension(Car& car, ModelCallArguments& call, Branch choice = B
 static void load(Car& car, double time, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
     vehicle.frontAxle.steering.accelerate(vehicle.driverEnvironment.steeringConverter.position);
-    vehicle.frontAxle.inboardSuspension.push(time, choice);
-    vehicle.rearAxle.inboardSuspension.push(time, choice);
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->push(time, choice);
     for (int i = 0; i < 4; i++) {
         vehicle.wheels[i]->press(car.road);
         vehicle.wheels[i]->applyForces();
@@ -77,20 +75,16 @@ static void startCorners(Vehicle& vehicle) {
     }
 }
 
+// The driver's hands steer the wheels, the wheels turn the shafts, and the motion of all gives the forces.
 static void start(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
     check(car);
     moveChassis(vehicle);
     startDriving(car, call);
     vehicle.frontAxle.steering.findTurns();
-    turnKey(car);
-    startSpeeds(car);
-    // Only the gearbox has a simplified form. Where the suspension does not close, that is no help.
-    const auto used = std::exchange(call.instance.homotopyUsed, 0);
     moveSuspension(car, call, Branch::nearestToGuess);
-    call.instance.homotopyUsed = used;
     startCorners(vehicle);
-    startControls(car);
+    startPowertrain(car);
     load(car, call.time, Branch::nearestToGuess);
     car.systemAtStart->solve(call);
     startThrottleShare(car, call);
@@ -102,31 +96,16 @@ static FrameAcceleration<double> chassisAcceleration(const Vehicle& vehicle) {
     return {vehicle.driverEnvironment.absoluteSensor.a_0, vehicle.motion.z_a};
 }
 
-static void publishSuspension(Car& car) {
-    FrontSuspensionBus& front = car.controlBus.frontSuspensionBus;
-    RearSuspensionBus& rear = car.controlBus.rearSuspensionBus;
-    const InboardSuspension &ofFront = car.vehicle.frontAxle.inboardSuspension,
-                            &ofRear = car.vehicle.rearAxle.inboardSuspension;
-    front.steeredAngle = car.vehicle.driverEnvironment.steeringConverter.position.position;
-    front.quarterCarBus_L.damperLength = ofFront.leftStrut.summary.damperLength;
-    front.quarterCarBus_R.damperLength = ofFront.rightStrut.summary.damperLength;
-    rear.quarterCarBus_L.damperLength = ofRear.leftStrut.summary.damperLength;
-    rear.quarterCarBus_R.damperLength = ofRear.rightStrut.summary.damperLength;
-}
-
-static void publishWheels(Car& car) {
-    for (Wheel* wheel : car.vehicle.wheels) wheel->publish(car.road);
-    BrakesBus& speeds = car.controlBus.brakesBus;
-    speeds.wheelSpeed_1 = car.vehicle.wheel_1.rim.mass.w;
-    speeds.wheelSpeed_2 = car.vehicle.wheel_2.rim.mass.w;
-    speeds.wheelSpeed_3 = car.vehicle.wheel_3.rim.mass.w;
-    speeds.wheelSpeed_4 = car.vehicle.wheel_4.rim.mass.w;
-}
-
 static void publish(Car& car) {
+    Vehicle& vehicle = car.vehicle;
+    ControlBus& bus = car.controlBus;
     publishPowertrain(car);
-    publishSuspension(car);
-    publishWheels(car);
+    bus.frontSuspensionBus.steeredAngle = vehicle.driverEnvironment.steeringConverter.position.position;
+    for (int i = 0; i < 4; i++) {
+        bus.corners[i]->damperLength = vehicle.inboardSuspensions[i / 2]->struts[i % 2]->summary.damperLength;
+        *bus.brakesBus.wheelSpeeds[i] = vehicle.wheels[i]->rim.mass.w;
+        vehicle.wheels[i]->publish(car.road);
+    }
 }
 
 static void measure(Car& car, ModelCallArguments& call) {
@@ -182,8 +161,8 @@ static void watch(Car& car, ModelCallArguments& call) {
     for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
     placeHousings(car);
     vehicle.transmission.checkDistances();
-    vehicle.frontAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
-    vehicle.rearAxle.inboardSuspension.accelerate(chassisAcceleration(vehicle));
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions)
+        inboard->accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
     vehicle.motion.findOnRoad(call, car.road);
     if (call.unseen) vehicle.body.sensors.lookAtRoad(call, car.road);
@@ -199,8 +178,7 @@ static void show(Car& car) {
     placeAxesOfBodies(car);
     vehicle.motion.show();
     vehicle.frontAxle.steering.show(vehicle.driverEnvironment.steeringConverter.position);
-    vehicle.frontAxle.inboardSuspension.show();
-    vehicle.rearAxle.inboardSuspension.show();
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->show();
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->show(vehicle.motion.z_a);
         vehicle.linkages[i]->upright.upright.hubBearing_2.show(vehicle.wheels[i]->rim.mass);

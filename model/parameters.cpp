@@ -60,8 +60,7 @@ static void dependentParameters(Car& car) {
 static void readTables(Car& car, bool anew) {
     Vehicle& vehicle = car.vehicle;
     if (anew) car.road.createTables();
-    vehicle.frontAxle.inboardSuspension.readTables(anew);
-    vehicle.rearAxle.inboardSuspension.readTables(anew);
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->readTables(anew);
     vehicle.engine.readTables(anew);
     vehicle.transmission.readTables(anew);
     vehicle.engineController.readTables(anew, vehicle.engineCoolantSystem.T);

@@ -105,6 +105,12 @@ void startControls(Car& car) {
     gearset.startAngles(vehicle.driveline.rearPropshaft.phi);
 }
 
+void startPowertrain(Car& car) {
+    turnKey(car);
+    startSpeeds(car);
+    startControls(car);
+}
+
 // Derivatives
 
 void changePowertrain(Car& car) {

@@ -3,7 +3,8 @@
 
 // The powertrain, where several of its parts work together.
 
-// Initialization, behind the key: speeds of the shafts, then what follows from them and from the pedals.
+// Initialization: the key, speeds of the shafts, then what follows from them and from the pedals.
+void startPowertrain(Car& car);
 void startSpeeds(Car& car);
 void startControls(Car& car);
 

@@ -22,19 +22,16 @@ InboardSuspension::InboardSuspension(const Name& name, Axle& axle, InboardSummar
                    design.firstTable + 6, design.right.spring}),
       leftStrut{leftDamper, leftSpring, axle.leftLinkage, summary.left},
       rightStrut{rightDamper, rightSpring, axle.rightLinkage, summary.right} {
-    leftStrut.connectSummary();
-    rightStrut.connectSummary();
+    for (Strut* strut : struts) strut->connectSummary();
 }
 
 void InboardSuspension::dependentParameters() {
     takeSetup();
     mountPoints();
-    leftStrut.dependentParameters();
-    rightStrut.dependentParameters();
+    for (Strut* strut : struts) strut->dependentParameters();
 }
 void InboardSuspension::readTables(bool anew) {
-    leftStrut.readTables(anew);
-    rightStrut.readTables(anew);
+    for (Strut* strut : struts) strut->readTables(anew);
     if (bar) bar->spring.readTables(anew);
 }
 
@@ -78,14 +75,12 @@ void InboardSuspension::push(double time, Branch choice) {
 }
 
 void InboardSuspension::accelerate(const FrameAcceleration<double>& chassis) {
-    leftStrut.accelerate(chassis);
-    rightStrut.accelerate(chassis);
+    for (Strut* strut : struts) strut->accelerate(chassis);
     if (bar) bar->accelerate(chassis);
 }
 
 void InboardSuspension::show() {
-    leftStrut.show();
-    rightStrut.show();
+    for (Strut* strut : struts) strut->show();
     if (bar) bar->show();
 }
 

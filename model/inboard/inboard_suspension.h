@@ -61,6 +61,7 @@ struct InboardSuspension : Component {
     Damper rightDamper;
     Spring rightSpring;
     Strut leftStrut, rightStrut;
+    const std::array<Strut*, 2> struts{&leftStrut, &rightStrut};
     AntiRollBar* bar = nullptr;                 // of the rear axle
     CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
