@@ -32,10 +32,10 @@ void InboardSuspension::dependentParameters() {
     leftStrut.dependentParameters();
     rightStrut.dependentParameters();
 }
-void InboardSuspension::readTables(bool anew) {
-    leftStrut.readTables(anew);
-    rightStrut.readTables(anew);
-    if (bar) bar->spring.readTables(anew);
+void InboardSuspension::preload() {
+    leftSpring.springModel.preload();
+    rightSpring.springModel.preload();
+    if (bar) bar->spring.preload();
 }
 
 void InboardSuspension::takeSetup() {
