@@ -1,6 +1,5 @@
 #include "car_model.h"
 #include "car_system.h"
-#include "driver/driver_pid.h"
 #include "equations.h"
 
 CarModel& theCar() {
@@ -10,18 +9,14 @@ CarModel& theCar() {
 
 static void equations(ModelCallArguments& call) {
     CarModel& model = theCar();
-    model.vectors.run(call, [&] {
-        if (initial(call)) model.vectors.startAnew();
-        equationsOfCar(model.car, call);
-    });
+    model.vectors.run(call, [&] { equationsOfCar(model.car, call); });
 }
 
 static std::span<const std::span<std::byte>> keptValues() {
     static const std::vector<std::span<std::byte>> places = [] {
         CarModel& model = theCar();
         std::vector<std::span<std::byte>> places;
-        for (const std::span<double> values : model.vectors.keptValues())
-            places.push_back(std::as_writable_bytes(values));
+        for (const std::span<std::byte> values : model.vectors.keptBytes()) places.push_back(values);
         for (const auto& system : {&model.car.systemAtStart, &model.car.systemInMotion})
             for (const std::span<std::byte> values : (*system)->keptValues()) places.push_back(values);
         return places;
@@ -31,16 +26,12 @@ static std::span<const std::span<std::byte>> keptValues() {
 
 const ModelDescription& carModel() {
     static const std::vector<std::vector<int>> effects = stateEffects(theCar());
-    static const Declarations& declared = theCar().declarations;
-    static const ModelDescription description{
-        .variables = [] { return std::span<const ModelVariableRecord>(theCar().records); },
-        .equations = equations,
-        .relations = declared.last(Numbered::relation),
-        .whenClauses = declared.whenClauses,
-        .delays = Delays::count,
-        .nonlinearSystems = declared.last(Numbered::nonlinearSystem),
-        .stateEffects = effects,
-        .experiment = {.StopTime = 15, .nInterval = 500},
-        .keptValues = keptValues};
+    static const ModelDescription description = [] {
+        ModelDescription car = describe<theCar>(equations, {.StopTime = 15, .nInterval = 500});
+        car.variables = [] { return std::span<const ModelVariableRecord>(theCar().records); };
+        car.stateEffects = effects;
+        car.keptValues = keptValues;
+        return car;
+    }();
     return description;
 }

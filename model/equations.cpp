@@ -207,7 +207,7 @@ void equationsOfCar(Car& car, ModelCallArguments& call) {
         if (openLevel(call, 2)) changeStates(car);
         if (openLevel(call, 3)) {
             watch(car, call);
-            if (call.demandLevel != Demand::crossings) show(car);
+            if (call.demandLevel != Demand::crossings) showOnly(call, [&] { show(car); });
         }
         if (openLevel(call, 4)) car.vehicle.engineController.restartIdleIntegral();
         speedControl.checkContinuity(call);

@@ -56,15 +56,17 @@ static void dependentParameters(Car& car) {
     car.shapes.paint();
 }
 
-// All tables of the car, behind the data that fill them. At a start they are made anew.
+// All tables of the car, behind the data that fill them, and what follows from them. At a start they are made
+// anew.
 static void readTables(Car& car, bool anew) {
     Vehicle& vehicle = car.vehicle;
-    if (anew) car.road.createTables();
-    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->readTables(anew);
-    vehicle.engine.readTables(anew);
-    vehicle.transmission.readTables(anew);
-    vehicle.engineController.readTables(anew, vehicle.engineCoolantSystem.T);
-    car.driver.readTables(anew);
+    if (anew) {
+        car.road.createTables();
+        vehicle.transmission.gearset.gearLosses.createTables();
+    }
+    car.declarations.readTables(anew);
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->preload();
+    vehicle.engineController.coolantTemperature(vehicle.engineCoolantSystem.T);
 }
 
 void takeParameters(Car& car, ModelCallArguments& call) {

@@ -48,8 +48,8 @@ struct VehicleMotion : Component {
 
     struct Translation : Component {
         using Component::Component;
-        RealWithDer s{"s", "Distance from the start point [m]", state()};
-        RealWithDer v{"v", "Velocity along the axis [m/s]", state()};
+        RealWithDer s{"s", "Distance from the start point [m]", state(0)};
+        RealWithDer v{"v", "Velocity along the axis [m/s]", state(0)};
         Real f_constant{"constantForce.f_constant", "External force along the axis [N]", parameter(0)};
         Real boxWidth{"boxWidth", "Width of prismatic joint box [m]"};
         Real boxHeight{"boxHeight", "Height of prismatic joint box [m]"};
@@ -58,7 +58,7 @@ struct VehicleMotion : Component {
         using HingeShape::HingeShape;
         Moving moving;
         RealWithDer phi{"phi", "Rotation angle [rad|deg]", state()};
-        RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state()};
+        RealWithDer w{"w", "Angular velocity about the axis [rad/s]", state(0)};
         Real tau_constant{"constantTorque.tau_constant", "External torque about the axis [N.m]",
                           parameter(0)};
         CutLoad cut{"frame_b"};    // the chassis feels the opposite

@@ -68,14 +68,10 @@ void EngineController::startValues() {
     throttleDemand.throttleFilter.startValue();
 }
 
-void EngineController::readTables(bool anew, double coolant) {
-    idleSpeedControl.looku1Ds_IdleSpeed.read(anew);
-    idleSpeedControl.lookup1Ds_HighAccel.read(anew);
-    revLimiter.table_TempMaxSpeed.read(anew);
-    fuelling.lookup1Ds_OverHeatFuelOffMap.read(anew);
-    idleSpeedControl.looku1Ds_IdleSpeed.lookUp(coolant);
-    fuelling.lookup1Ds_OverHeatFuelOffMap.lookUp(coolant);
-    revLimiter.lookUp(coolant);
+void EngineController::coolantTemperature(double T) {
+    idleSpeedControl.looku1Ds_IdleSpeed.lookUp(T);
+    fuelling.lookup1Ds_OverHeatFuelOffMap.lookUp(T);
+    revLimiter.lookUp(T);
 }
 
 void EngineController::start(const ControlBus& bus, double w) {

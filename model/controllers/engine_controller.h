@@ -134,7 +134,7 @@ struct EngineController : Component {
 
     void dependentParameters();
     // The coolant keeps its temperature, and so do speeds that follow from it.
-    void readTables(bool anew, double coolant);
+    void coolantTemperature(double T);
     void startValues();
     // With the engine's speed w. At the start the throttle goes to its demand.
     void start(const ControlBus& bus, double w);

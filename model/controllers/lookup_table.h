@@ -35,7 +35,9 @@ protected:
 // A table with what is looked up in it, one value for each column.
 template <int rows, int width> struct LookupTable : Lookup1D {
     LookupTable(const Name& name, int slot, const TableGiven& given = {})
-        : Lookup1D(name, slot, parameter(1)), table("table", given) {}
+        : Lookup1D(name, slot, parameter(1)), table("table", given) {
+        readBehindParameters(*this);
+    }
 
     TableRecord<rows, width> table;
     TableRecord<rows, width> resolvedTable{"resolvedTable.table"};
@@ -102,7 +104,9 @@ protected:
 
 template <int rows, int width> struct LookupTable2D : Lookup2D {
     LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1), const char* firstInput = "u1")
-        : Lookup2D(name, slot, gain, firstInput) {}
+        : Lookup2D(name, slot, gain, firstInput) {
+        readBehindParameters(*this);
+    }
 
     Settled settled;
     TableRecord2D<rows, width> table{"table"};

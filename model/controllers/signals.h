@@ -71,8 +71,8 @@ struct Timer : Component {
     }
 
     Real T;
-    RealWithDer absolute{"absolute", "Time for which the signal has been on [s]", state()};
-    RealWithDer baseline{"baseline", "Time that has faded [s]", state()};
+    RealWithDer absolute{"absolute", "Time for which the signal has been on [s]", state(0)};
+    RealWithDer baseline{"baseline", "Time that has faded [s]", state(0)};
     Real y{"y", "Time since the signal came on [s]"};
 
     double read() { return y = absolute - baseline; }

@@ -37,12 +37,6 @@ void Driver::dependentParameters(int gear, const Road& road) {
         lateral.positions[i].r0.z = lateral.pathDeviation[i].k * std::sin(road.banking);
 }
 
-void Driver::readTables(bool anew) {
-    longitudinalControl.controller.table_SpeedWeighting.read(anew);
-    lateralControl.weightingTable.read(anew);
-    planning.longitudinalPlanning.followRoadProfile.distanceAhead.lookupTable.read(anew);
-}
-
 void Driver::check() {
     const AccelBrakeDistribution& pedals = longitudinalControl.accelBrakeDistribution;
     for (const AccelBrakeDistribution::Limiter* pedal : {&pedals.accelerator, &pedals.brake})

@@ -59,7 +59,6 @@ struct Driver : Component {
     Senses senses{"senses"};
 
     void dependentParameters(int gear, const Road& road);
-    void readTables(bool anew);
     void check();    // once, that his settings fit together
     void startValues(const Road& road);
 

@@ -52,7 +52,7 @@ void DriverEnvironment::engage(ModelCallArguments& call, int gear) {
     ModelInstance& m = call.instance;
     shiftActuation.shiftInput.gear = gear;
     shiftActuation.delayedGear =
-        delayDiscreteEvent(m.delays, gear, shiftActuation.delayTime, Delays::gear, m.modelTime,
+        delayDiscreteEvent(m.delays, gear, shiftActuation.delayTime, shiftActuation.ofGear, m.modelTime,
                            m.eventModeWord, m.relations[0].value, call.Z, m.iterateAgainWord);
     shiftActuation.engagedGear = int(std::lround(shiftActuation.delayedGear));
     inGear = shiftActuation.engagedGear == gear;

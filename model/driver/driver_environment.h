@@ -18,7 +18,7 @@ struct PositionFilter : Component {
     PositionFilter(const Name& name, const Words& words, const Settings& ofSpeed = {})
         : Component(name),
           position(words.position, words.positionText, state()),
-          speed(words.speed, words.speedText, state(ofSpeed)),
+          speed(words.speed, words.speedText, state(0, ofSpeed)),
           demand(words.demand, words.demandText) {}
 
     Real a_1{"a_1", "Coefficient of the speed in the filter [1]", parameter(1.3617)};
@@ -86,6 +86,7 @@ struct ShiftActuation : Component {
     Real intoGearDisplacement{"intoGearDisplacement", "Way of the lever into a gear [m]", parameter(0.05)};
     Boolean reverseOnLeft{"reverseOnLeft", "=true if reverse gear is on the left", parameter(true)};
     Real delayTime{"fixedDelay.delayTime", "Time until a gear counts as engaged [s]", parameter(0.5)};
+    const OwnDelay ofGear;
     struct ShiftInput : Component {
         using Component::Component;
         Real crossGateDisplacement{"crossGateDisplacement", "Distance between two gates [m]"};

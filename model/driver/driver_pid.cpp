@@ -75,27 +75,27 @@ struct RecentPast {
 
 }    // namespace
 
-void SpeedPID::rememberIntegral(ModelCallArguments& call, int delay) {
+void SpeedPID::rememberIntegral(ModelCallArguments& call) {
     integral.yToLim = integral.uInt - integral.latchOut;
     integral.y = limitedIntegral(call);
-    if (goesOnWithoutHistory(call, delay) && recentIntegral != 0)
+    if (goesOnWithoutHistory(call, ofIntegral) && recentIntegral != 0)
         RecentPast{std::abs(delay_Integral.ofIntegral), integral.y - recentIntegral, recentIntegral,
                    delay_Integral.rateThen, integral.k * u}
-            .recall(call, delay, false);
-    delay_Integral.y = delayed(call, delay, delay_Integral.ofIntegral, integral.y,
+            .recall(call, ofIntegral, false);
+    delay_Integral.y = delayed(call, ofIntegral, delay_Integral.ofIntegral, integral.y,
                                Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
     recentIntegral = integral.y - delay_Integral.y;
 }
 
-void SpeedPID::rememberRate(ModelCallArguments& call, int delay) {
+void SpeedPID::rememberRate(ModelCallArguments& call) {
     const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
     const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
-    if (goesOnWithoutHistory(call, delay))
+    if (goesOnWithoutHistory(call, ofRate))
         RecentPast{std::abs(delay_Integral.ofRate), delay_Integral.y, recentIntegral, delay_Integral.rateThen,
                    rate}
-            .recall(call, delay, true);
+            .recall(call, ofRate, true);
     delay_Integral.rateThen =
-        delayed(call, delay, delay_Integral.ofRate, rate,
+        delayed(call, ofRate, delay_Integral.ofRate, rate,
                 Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));
 }
 

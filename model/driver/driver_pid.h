@@ -2,11 +2,6 @@
 #include "controllers/signals.h"
 #include "model_call.h"
 
-// Histories that the model keeps for the driver, by number.
-namespace Delays {
-enum { gear, integrals, rates = integrals + 3, count = rates + 3 };
-}
-
 // Controller of the driver for one error.
 struct DriverPID : Component {
     using Component::Component;
@@ -50,7 +45,7 @@ struct SpeedPID : DriverPID {
         Real uMin{"limiter.uMin", "Lowest integral", constant(-1e60)};
         Real y{"y", "The same within its limits"};
         Real resetTrigger{"resetTrigger", "=0 while the integral is reset"};
-        RealWithDer uInt{"uInt", "Integral of the error", state()};
+        RealWithDer uInt{"uInt", "Integral of the error", state(0)};
         RealWithDer filtered{"filtered", "Integral, filtered", state()};
         RealWithDer latchOut{"latchOut", "Integral at the last reset", state()};
     } integral{"integral"};
@@ -63,11 +58,13 @@ struct SpeedPID : DriverPID {
         Real rateThen{"continuousDelayDer.y", "Rate of the integral at that time"};
     } delay_Integral{"delay_Integral"};
 
+    const OwnDelay ofIntegral, ofRate;
+
     void integrate();
 
-    // The model keeps histories of the integral and of its rate, by the numbers of their delays.
-    void rememberIntegral(ModelCallArguments& call, int delay);
-    void rememberRate(ModelCallArguments& call, int delay);
+    // The model keeps histories of the integral and of its rate.
+    void rememberIntegral(ModelCallArguments& call);
+    void rememberRate(ModelCallArguments& call);
     double output() { return y = DriverPID::output(u) + recentIntegral; }
 
     void startIntegral();

@@ -75,10 +75,10 @@ void SpeedController::startIntegrals() {
     for (SpeedPID* pid : pids) pid->startIntegral();
 }
 void SpeedController::rememberIntegrals(ModelCallArguments& call) {
-    for (int i = 0; i < 3; i++) pids[i]->rememberIntegral(call, Delays::integrals + i);
+    for (SpeedPID* pid : pids) pid->rememberIntegral(call);
 }
 void SpeedController::rememberRates(ModelCallArguments& call) {
-    for (int i = 0; i < 3; i++) pids[i]->rememberRate(call, Delays::rates + i);
+    for (SpeedPID* pid : pids) pid->rememberRate(call);
 }
 
 void SpeedController::changeStates() {

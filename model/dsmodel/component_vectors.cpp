@@ -1,21 +1,24 @@
 #include "dsmodel/component_vectors.h"
+#include "dsmodel/model_error.h"
 #include <algorithm>
+#include <cmath>
 
-ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(declarations) {
-    for (size_t kind = 0; kind < own.size(); kind++) {
-        own[kind] = declarations.startValues(Kind(kind));
-        places[kind] = own[kind].data();
-    }
-    declarations.bind(places);
-    for (const Declaration& d : declarations.variables) {
-        constexpr int discrete = 64;
-        if ((d.kind == Kind::auxiliary || d.kind == Kind::output) && d.code & discrete && !d.isConstant)
-            lasting.push_back({d.kind, d.index, own[int(d.kind)][d.index]});
-    }
+static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind kind) {
+    return vectors[int(kind)];
 }
 
-std::array<std::span<double>, 3> ComponentVectors::keptValues() {
-    return {own[int(Kind::kept)], own[int(Kind::state)], own[int(Kind::input)]};
+ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(declarations) {
+    of(own, Kind::kept).resize(declarations.kept.size());
+    for (size_t i = 0; i < declarations.variables.size(); i++)
+        if (const Kind kind = declarations.variables[i].kind; kind != Kind::alias)
+            of(own, kind).push_back(declarations.starts[i]);
+    for (size_t kind = 0; kind < own.size(); kind++) places[kind] = own[kind].data();
+    declarations.bind(places);
+}
+
+std::array<std::span<std::byte>, 3> ComponentVectors::keptBytes() {
+    const auto bytes = [&](Kind kind) { return std::as_writable_bytes(std::span(of(own, kind))); };
+    return {bytes(Kind::kept), bytes(Kind::state), bytes(Kind::input)};
 }
 
 int ComponentVectors::stateIndex(const Variable& variable) const {
@@ -25,18 +28,81 @@ int ComponentVectors::stateIndex(const Variable& variable) const {
     throw std::logic_error(nameOf(variable) + " is no state");
 }
 
-void ComponentVectors::startAnew() {
-    for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
-}
-
-std::vector<ModelVariableRecord> ComponentVectors::records() const {
+std::vector<ModelVariableRecord> ComponentVectors::records() {
     std::vector<ModelVariableRecord> records;
     records.reserve(declarations.variables.size());
-    for (size_t i = 0; i < declarations.variables.size(); i++) records.push_back(declarations.record(i));
+    computed.clear();
+    lasting.clear();
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        records.push_back(declarations.record(i));
+        const Declaration& d = declarations.variables[i];
+        if (d.kind == Kind::alias) continue;
+        const double start = own[int(d.kind)][d.index];
+        records.back().start = start == missing ? 0 : start;
+        sort(d, start);
+    }
     for (const auto& [variable, remembered] : declarations.remembered)
         records[variable].remembered = remembered;
     return records;
 }
+
+// ---- The start of a run ----
+
+void ComponentVectors::sort(const Declaration& d, double start) {
+    constexpr int typeBits = 3, integer = 2, discrete = 64;
+    const bool isResult = d.kind == Kind::output || d.kind == Kind::auxiliary;
+    if (isResult && d.code & discrete && !d.isConstant) lasting.push_back({d.kind, d.index, start});
+    const bool isGiven = d.kind == Kind::state ? start != missing : d.code & discrete || start != 0;
+    if (d.isConstant || isGiven || !(isResult || d.kind == Kind::state || d.kind == Kind::derivative)) return;
+
+    const bool isInteger = (d.code & typeBits) == integer;
+    Computed* const last = computed.empty() ? nullptr : &computed.back();
+    if (last && last->kind == d.kind && last->isInteger == isInteger && last->end == d.index)
+        last->end++;
+    else
+        computed.push_back({d.kind, isInteger, d.index, d.index + 1});
+}
+
+// Who reads an integer too early, such as the number of a table, is refused at once.
+bool ComponentVectors::startAnew(ModelCallArguments& call) {
+    if (!initial(call)) return false;
+    for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
+    if (!openStartValues(call)) return false;
+    for (const auto& [kind, isInteger, begin, end] : computed)
+        std::fill(places[int(kind)] + begin, places[int(kind)] + end, isInteger ? NAN : missing);
+    return true;
+}
+
+// A plain copy of a missing value is missing, too.
+std::string ComponentVectors::missingOnes(bool states) const {
+    constexpr int shown = 5;
+    std::string names;
+    int count = 0;
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const Declaration& d = declarations.variables[i];
+        const auto holds = [&](const Computed& c) {
+            return c.kind == d.kind && c.begin <= d.index && d.index < c.end;
+        };
+        if ((d.kind == Kind::state) != states || std::ranges::none_of(computed, holds) ||
+            places[int(d.kind)][d.index] != missing || ++count > shown)
+            continue;
+        names += (count > 1 ? ", " : "") + std::string(declarations.record(i).name);
+    }
+    return count > shown ? names + " and " + std::to_string(count - shown) + " others" : names;
+}
+
+void ComponentVectors::needValues() const {
+    const auto isMissing = [&](const Computed& c) {
+        const double* const values = places[int(c.kind)];
+        return std::find(values + c.begin, values + c.end, missing) != values + c.end;
+    };
+    if (std::ranges::none_of(computed, isMissing)) return;
+    const std::string states = missingOnes(true);
+    modelError(states.empty() ? "Nothing computes " + missingOnes(false)
+                              : "Nothing says where " + states + " starts");
+}
+
+// ---- The vectors of the block ----
 
 void ComponentVectors::bind(const ModelCallArguments& call) {
     std::array<double*, 7> wanted = places;
@@ -47,10 +113,6 @@ void ComponentVectors::bind(const ModelCallArguments& call) {
     if (wanted == places) return;
     places = wanted;
     declarations.bind(places);
-}
-
-static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind kind) {
-    return vectors[int(kind)];
 }
 
 ComponentVectors::AtFixedPlace::AtFixedPlace(ComponentVectors& vectors, ModelCallArguments& call)

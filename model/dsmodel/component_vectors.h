@@ -1,5 +1,5 @@
 #pragma once
-#include "model_call.h"
+#include "dsmodel/sections.h"
 #include "variables/declarations.h"
 #include <span>
 
@@ -7,20 +7,26 @@
 // block; states and inputs, which the caller keeps elsewhere every time, are copied.
 class ComponentVectors {
 public:
-    // Until the first call the variables hold their start values.
     explicit ComponentVectors(Declarations& declarations);
-    std::vector<ModelVariableRecord> records() const;
+
+    // Until the model runs its variables hold their start values. This takes them, once.
+    std::vector<ModelVariableRecord> records();
 
     size_t states() const { return own[int(Kind::state)].size(); }
     int stateIndex(const Variable& variable) const;    // refuses other variables
 
     // What the block doesn't hold.
-    std::array<std::span<double>, 3> keptValues();
+    std::array<std::span<std::byte>, 3> keptBytes();
 
-    // Gives the variables that change at events only their start values again, within run.
-    void startAnew();
-
+    // Where a run starts, the equations have to compute everything anew. What they forget is refused by name.
     template <class Pass> void run(ModelCallArguments& call, const Pass& pass) {
+        const AtFixedPlace during(*this, call);
+        const bool starts = startAnew(call);
+        pass();
+        if (starts && passGoesOn(call) && !call.instance.errorCode) needValues();
+    }
+    template <class Pass>
+    void runPart(ModelCallArguments& call, const Pass& pass) {    // it may leave out some
         const AtFixedPlace during(*this, call);
         pass();
     }
@@ -38,7 +44,7 @@ private:
         double *const X, *const U;
     };
 
-    // Variables that change at events only keep their last values, also those of another run.
+    // Variables that change at events only start with these values, not with the last ones of another run.
     struct Lasting {
         Kind kind;
         int index;
@@ -46,8 +52,43 @@ private:
     };
     std::vector<Lasting> lasting;
 
+    // What the equations compute, side by side in the vector of its kind.
+    struct Computed {
+        Kind kind;
+        bool isInteger;
+        int begin, end;
+    };
+    std::vector<Computed> computed;
+    void sort(const Declaration& d, double start);
+    bool startAnew(ModelCallArguments& call);
+    void needValues() const;
+    std::string missingOnes(bool states) const;
+
     Declarations& declarations;
     std::array<std::vector<double>, 7> own;    // by Kind: states, inputs, kept values, and at first the rest
     std::array<double*, 7> places{};
     void bind(const ModelCallArguments& call);
 };
+
+// The description of a model of components, from what they declare. Model& model() has their declarations and
+// vectors.
+template <auto& model>
+ModelDescription describe(void (*equations)(ModelCallArguments&), const DefaultExperiment& experiment) {
+    const Declarations& declared = model().declarations;
+    return {.variables =
+                [] {
+                    static const std::vector<ModelVariableRecord> records = model().vectors.records();
+                    return std::span(records);
+                },
+            .equations = equations,
+            .relations = declared.last(Numbered::relation),
+            .whenClauses = declared.count(Numbered::whenClause),
+            .delays = declared.count(Numbered::delay),
+            .nonlinearSystems = declared.last(Numbered::nonlinearSystem),
+            .experiment = experiment,
+            .keptValues =
+                [] {
+                    static const std::array places = model().vectors.keptBytes();
+                    return std::span<const std::span<std::byte>>(places);
+                }};
+}

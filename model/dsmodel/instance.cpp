@@ -10,19 +10,22 @@ ModelInstance& modelInstance() {
     return instance;
 }
 
-ExternalObjects& modelExternalObjects() {
-    static ExternalObjects slots;
-    return slots;
-}
-
 // Later objects may use earlier ones.
-void modelDestroyExternalObjects() {
-    auto& slots = modelExternalObjects();
+static void destroy(ExternalObjects& slots) {
     for (auto slot = slots.rbegin(); slot != slots.rend(); ++slot) {
         const auto [object, destructor] = std::exchange(*slot, {});
         if (object && destructor) destructor(object);
     }
 }
+
+ExternalObjects& modelExternalObjects() {
+    static struct Objects {
+        ExternalObjects slots;
+        ~Objects() { destroy(slots); }
+    } objects;
+    return objects.slots;
+}
+void modelDestroyExternalObjects() { destroy(modelExternalObjects()); }
 
 void modelReset(const ModelInUse& model) {
     const ModelDescription& description = model.description;

@@ -1,4 +1,6 @@
 #include "dsmodel/sections.h"
+#include "dsmodel/model_error.h"
+#include "variables/own_number.h"
 
 static bool open(ModelCallArguments& call, bool wanted, int level) {
     if (wanted) call.computedLevel = level;
@@ -39,4 +41,28 @@ bool endOfInitialization(ModelCallArguments& call) {
     m.homotopyActive = 0;
     m.homotopyLambda = 1;
     return true;
+}
+
+// ---- What is only shown ----
+
+// Hands over each relation, nonlinear system and delay, with its number and whether the start has used it.
+static void visitUsed(const ModelInstance& m, auto&& visitor) {
+    for (size_t i = 0; i < m.relations.size(); i++)
+        visitor(Numbered::relation, int(i) + 1, m.relations[i].evaluated != 0);
+    for (size_t i = 0; i < m.nonlinearMemory.size(); i++)
+        visitor(Numbered::nonlinearSystem, int(i) + 1, m.nonlinearMemory[i].initCount == m.initCount);
+    for (size_t i = 0; i < m.delays.size(); i++) visitor(Numbered::delay, int(i), m.delays[i].started);
+}
+
+ShownOnly::ShownOnly(const ModelCallArguments& call) : m(call.instance) {
+    if (starts) visitUsed(m, [&](Numbered, int, bool used) { before.push_back(used); });
+}
+void ShownOnly::refuseOthers() const {
+    if (!starts) return;
+    size_t i = 0;
+    visitUsed(m, [&](Numbered what, int number, bool used) {
+        if (!before[i++] && used)
+            modelError(numberedName(what, number) +
+                       " stands where only results are shown, which steps leave out");
+    });
 }

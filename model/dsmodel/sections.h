@@ -27,6 +27,24 @@ inline void takeErrorCode(ModelCallArguments& call) {
     if (call.instance.errorCode) call.statusWord = call.instance.errorCode;
 }
 
+// Runs what only results show, the end of level 3. Steps may leave it out, so a start refuses by name each
+// relation, search and delay in it.
+class ShownOnly {
+public:
+    explicit ShownOnly(const ModelCallArguments& call);
+    void refuseOthers() const;
+
+private:
+    const ModelInstance& m;
+    const bool starts = m.initCallWord;
+    std::vector<bool> before;    // what the steps use
+};
+template <class Body> void showOnly(const ModelCallArguments& call, const Body& body) {
+    const ShownOnly shown(call);
+    body();
+    shown.refuseOthers();
+}
+
 // Runs all sections.
 template <class Body> void sections(ModelCallArguments& call, const Body& body) {
     if (passGoesOn(call)) {

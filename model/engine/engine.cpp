@@ -29,12 +29,6 @@ void Engine::startValues() {
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 
-void Engine::readTables(bool anew) {
-    friction.lookup2D.read(anew);
-    engineMaps.lookup2D_map.read(anew);
-    fuelUsage.lookup2D_EfficiencyTable.read(anew);
-}
-
 void Engine::startSpeed(double clutch, bool ignitionOn) {
     w_start = modelMax(clutch, w_idling);
     startIgnition = ignitionOn;

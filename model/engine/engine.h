@@ -85,7 +85,6 @@ struct Engine : Component {
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
     void dependentParameters(const World& world);
-    void readTables(bool anew);
     void turnShapes();
     void startValues();
     // At least as fast as an idling engine, or at rest without ignition.

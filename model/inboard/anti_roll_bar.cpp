@@ -121,11 +121,6 @@ void TorsionSpring::dependentParameters() {
     linearSpring.phi0 = phi0;
     linearSpring.stiffness = c;
 }
-void TorsionSpring::readTables(bool anew) {
-    nonLinearSpring.read(anew);
-    torqueCurveSpring.read(anew);
-    preload();
-}
 
 // Torque. The elements turn by -phi.
 

@@ -57,13 +57,12 @@ struct TorsionSpring : ForceLaws {
     Real tau{"tau", "Torque between both flanges, counted at each [N.m]"};
 
     void dependentParameters();
-    void readTables(bool anew);
+    void preload();    // for the torque curve, behind its table
     double twist(const Real& phi, double w, double time);
     void show(const Real& phi);
 
 private:
     void handOver(ForceElement& element, TorsionPreload& preload);
-    void preload();    // for the torque curve, behind its table
 };
 
 // Damper of the bar. It has a preload and damping at the start only.

@@ -77,11 +77,6 @@ void DamperModel::dependentParameters() {
     linearSpring.T = T;
 }
 
-void DamperModel::readTables(bool anew) {
-    nonLinearDamperTable.read(anew);
-    forceCurveDamper.read(anew);
-}
-
 void Damper::shapes() {
     for (StrutPart* part : {&basePart, &topPart}) part->sizes(motion.s_offset, diameter);
     basePart.vis.lengthDirection = -1 * motion.eAxis_ia;

@@ -59,7 +59,6 @@ struct DamperModel : ForceLaws {
     Real curveLoss{"forceCurveDamper.lossPower", "Power that the law takes [W]"};
 
     void dependentParameters();
-    void readTables(bool anew);
 
     double pull(double time);
     void lostPower();

@@ -30,9 +30,9 @@ void InboardSuspension::dependentParameters() {
     mountPoints();
     for (Strut* strut : struts) strut->dependentParameters();
 }
-void InboardSuspension::readTables(bool anew) {
-    for (Strut* strut : struts) strut->readTables(anew);
-    if (bar) bar->spring.readTables(anew);
+void InboardSuspension::preload() {
+    for (Strut* strut : struts) strut->spring.springModel.preload();
+    if (bar) bar->spring.preload();
 }
 
 void InboardSuspension::takeSetup() {

@@ -66,7 +66,7 @@ struct InboardSuspension : Component {
     CutLoad chassisFrame{"chassisFrame[1]"};    // the chassis feels the opposite
 
     void dependentParameters();
-    void readTables(bool anew);
+    void preload();    // behind the tables
     void nameJoints(const Joint& chassis);
 
     // Motion, once both rockers have their places.

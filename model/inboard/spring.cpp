@@ -71,11 +71,6 @@ void SpringModel::dependentParameters() {
     handOver(forceCurveSpring, forceCurveSpring.length);
     forceCurveSpring.table = forceTable;
 }
-void SpringModel::readTables(bool anew) {
-    nonLinearSpring.read(anew);
-    forceCurveSpring.read(anew);
-    preload();
-}
 
 void Spring::shapes() {
     for (StrutPart* plate : {&topPlate, &bottomPlate}) plate->sizes(diameter, diameter + wireDiameter);

@@ -63,13 +63,12 @@ struct SpringModel : ForceLaws {
     RealWithDer v_rel{"v_rel", "Speed of lengthening [m/s]"};
 
     void dependentParameters();
-    void readTables(bool anew);
+    void preload();    // for the force curve, behind its table
     double push(double s_rel, double time);
     void currentRate();
 
 private:
     void handOver(ForceElement& element, SpringLength& itsLength) const;
-    void preload();    // for the force curve, behind its table
 };
 
 // The relations that watch whether the ends of a spring have come together.

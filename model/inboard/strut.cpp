@@ -10,10 +10,6 @@ void Strut::dependentParameters() {
     damper.dependentParameters();
     spring.dependentParameters();
 }
-void Strut::readTables(bool anew) {
-    damper.damperModel.readTables(anew);
-    spring.springModel.readTables(anew);
-}
 
 void Strut::move() {
     const Frame& rocker = linkage.rockerPushrod.rockerBody.frame_a;

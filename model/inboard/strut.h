@@ -32,7 +32,6 @@ struct Strut {
     void connectSummary();
 
     void dependentParameters();
-    void readTables(bool anew);
 
     // Moves with the rocker, and pushes it and the chassis apart. A drop link may push the rocker as well;
     // its load is the opposite.

@@ -120,7 +120,9 @@ protected:
 };
 template <int rows> struct ForceTable : TabulatedElement {
     ForceTable(const Name& name, int law, const ElementKind& kind, const Table& table)
-        : TabulatedElement(name, law, kind, table), table(table.name, table.description) {}
+        : TabulatedElement(name, law, kind, table), table(table.name, table.description) {
+        readBehindParameters(*this);
+    }
 
     Reals<rows, 2> table;
 

@@ -70,6 +70,6 @@ struct RotatingBody : RotatingMass {
 // Rotating body whose angle and speed are states.
 struct SpinningBody : RotatingBody {
     using RotatingBody::RotatingBody;
-    RealWithDer phi{"phi", "Absolute rotation angle [rad|deg]", state()};
+    RealWithDer phi{"phi", "Absolute rotation angle [rad|deg]", state(0)};
     RealWithDer w{"w", "Absolute angular velocity [rad/s]", state()};
 };

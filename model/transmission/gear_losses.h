@@ -54,7 +54,7 @@ struct GearLosses : Component {
     Tables efficiencyDrivenID{"efficiencyDrivenID"};
 
     Moving movingToo;
-    RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state()};
+    RealWithDer tauLoss{"tauLoss", "Lost torque [N.m]", state(0)};
     RealWithDer phi_a{"phi_a", "Rotation angle in front of the losses [rad|deg]"};
     Real eta_mf1{"eta_mf1", "Efficiency while the gear drives the car [1]"};
     Real tau_bf1{"tau_bf1", "Friction torque while the gear drives the car [N.m]"};

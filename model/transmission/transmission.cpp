@@ -17,10 +17,6 @@ void Transmission::dependentParameters(int gear, double wDriveline, const World&
     clutchActuator.clutchForceTable.take(clutchActuator.table);
     shapes();
 }
-void Transmission::readTables(bool anew) {
-    if (anew) gearset.gearLosses.createTables();
-    clutchActuator.clutchForceTable.read(anew);
-}
 
 void Transmission::startSpeed() {
     gearset.ratio_start = gearset.ratio_calculated;

@@ -78,7 +78,6 @@ struct Transmission : Component {
     RealVector mountTorque{"transform_3.frame_a.t", cutTorque};
 
     void dependentParameters(int gear, double wDriveline, const World& world);
-    void readTables(bool anew);
     void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
 
     // Engine and driveline turn together. The ratio starts as it is selected.

@@ -75,7 +75,13 @@ struct Declarations {
     std::vector<Kept*> kept;
     std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
     int last(Numbered what) const;                         // the highest of these numbers
-    int whenClauses = 0;
+    int count(Numbered what) const;
+    struct Table {
+        void* table;
+        void (*read)(void* table, bool anew);
+    };
+    std::vector<Table> tables;
+    void readTables(bool anew) const;           // behind the parameters; anew: their data may be others
     std::map<size_t, Remembered> remembered;    // by variable, of those that have some
     struct Copy {
         size_t declaration;

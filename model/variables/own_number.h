@@ -1,10 +1,13 @@
 #pragma once
 #include <stdexcept>
+#include <string>
 
 // Numbers under which the model keeps something for one component. Another component with one of them would
 // spoil its results without a message, so it is refused.
-enum class Numbered { relation, table, nonlinearSystem };
+enum class Numbered { relation, table, nonlinearSystem, whenClause, delay };
 void claim(Numbered what, int first, int count);
+int claimNext(Numbered what);
+std::string numberedName(Numbered what, int number);    // with its owner
 
 // A number that a component owns. Only OwnNumber gives it.
 template <Numbered what> class Owned {
@@ -36,12 +39,20 @@ template <int count> using OwnTables = OwnNumber<Numbered::table, count>;
 using OwnRelation = OwnRelations<1>;
 using OwnTable = OwnTables<1>;
 
-// A when-clause of a component. Nobody sees its number.
-class OwnClause {
+// What a component has without a number that anybody sees: const OwnDelay ofGear;
+template <Numbered what> class Own {
 public:
-    OwnClause();
+    Own() : number(claimNext(what)) {}
     operator int() const { return number; }
 
 private:
     const int number;
 };
+using OwnClause = Own<Numbered::whenClause>;
+using OwnDelay = Own<Numbered::delay>;
+
+// A table, with its read(bool anew). Its constructor says so; then the model reads it behind the parameters.
+void addTable(void* table, void (*read)(void* table, bool anew));
+template <class Table> void readBehindParameters(Table& table) {
+    addTable(&table, [](void* t, bool anew) { static_cast<Table*>(t)->read(anew); });
+}

@@ -65,8 +65,8 @@ struct SlipCalculation : TyrePart<RelaxationCoefficients, ScaleFactors, TurnSlip
         Real fx{"fx", "Longitudinal force without slip angle [N]"};
     } pureLong{"pureLong"};
 
-    RealWithDer u{"u", "Longitudinal deflection of contact patch [m]", state()};
-    RealWithDer v{"v", "Lateral deflection of contact patch [m]", state()};
+    RealWithDer u{"u", "Longitudinal deflection of contact patch [m]", state(0)};
+    RealWithDer v{"v", "Lateral deflection of contact patch [m]", state(0)};
 
     // computed
     Real du{"du", "Rate of longitudinal deflection without its limits [m/s]"};

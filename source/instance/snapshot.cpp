@@ -3,6 +3,7 @@
 #include "simulation/model_callbacks.h"
 #include <bit>
 #include <new>
+#include <typeinfo>
 
 // Takes eight bytes at a time. Each step can be undone, so no difference gets lost.
 uint64_t mixBytes(uint64_t number, const void* bytes, size_t size) {
@@ -18,22 +19,40 @@ uint64_t mixBytes(uint64_t number, const void* bytes, size_t size) {
     return std::rotl((number ^ rest) * factor, 29);
 }
 
-// How many values the records of this program have. One that was built with others stores other snapshots.
-static std::array<uint64_t, 3> valuesOfProgram() {
-    StateVisitor count{CountValues{}};
-    RunState run;
-    MethodValues method;
-    HostState host;
-    ModelInstance model;
-    BlockVectors block;
-    count(run, method, host, model, block);
-    return {count.values.reals, count.values.integers, count.values.bytes};
+// A number for the types of all fields that a snapshot holds, in their order. Another program, whose records
+// have other fields, stores other snapshots.
+struct TypesOfFields {
+    uint64_t number = 0;
+    void operator()(auto&... fields) { (visit(fields), ...); }
+
+private:
+    void visit(const std::span<std::byte>&) {}    // its size is compared
+    template <class Field> void visit(Field& field) {
+        const std::string_view type = typeid(Field).name();
+        number = mixBytes(number, type.data(), type.size());
+        if constexpr (std::is_arithmetic_v<Field> || std::is_enum_v<Field>)
+            return;
+        else if constexpr (requires { field.resize(1); }) {
+            typename Field::value_type element{};
+            visit(element);
+        } else {
+            visitParts(field, *this);
+        }
+    }
+};
+static uint64_t typesOfProgram() {
+    TypesOfFields types;
+    SimInstance instance;
+    AtrajEval inputs;    // instances without them have none
+    visitFields(instance, types);
+    types(inputs);
+    return types.number;
 }
 
 // Made from the names of its variables.
 static uint64_t modelNumber(const SimInstance& instance) {
-    static const std::array<uint64_t, 3> values = valuesOfProgram();
-    uint64_t number = mixBytes(0, values.data(), sizeof values);
+    static const uint64_t types = typesOfProgram();
+    uint64_t number = types;
     for (const SignalRecord& record : instance.signals.records)
         number = mixBytes(number, record.name.data(), record.name.size());
     return number;

@@ -89,7 +89,8 @@ ModelDescription carWith(void (*equations)(ModelCallArguments&)) {
     return model;
 }
 ModelDescription driveBench() {
-    return carWith([](ModelCallArguments& call) { theCar().vectors.run(call, [&] { equations(call); }); });
+    return carWith(
+        [](ModelCallArguments& call) { theCar().vectors.runPart(call, [&] { equations(call); }); });
 }
 
 BenchRun::BenchRun(const BenchSettings& s, double stopTime, int intervals)

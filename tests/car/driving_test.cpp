@@ -211,7 +211,7 @@ TEST(SpeedPID, RemembersTheLastSecond) {
     const auto at = [&](double time) {
         model.instance.modelTime = time;
         pid.integral.uInt = time * pid.integral.uInt.der;
-        pid.rememberIntegral(call, Delays::integrals);
+        pid.rememberIntegral(call);
         return double(pid.recentIntegral);
     };
     for (int i = 0; i < 40; i++) at(i * 0.01);
@@ -329,7 +329,7 @@ struct SmallCar {
 
 ModelDescription smallCar() {
     return carWith(
-        [](ModelCallArguments& call) { theCar().vectors.run(call, [&] { SmallCar::equations(call); }); });
+        [](ModelCallArguments& call) { theCar().vectors.runPart(call, [&] { SmallCar::equations(call); }); });
 }
 
 const char *const across = "driver.gearClutchControl.sensedState.w", *const steering =

@@ -17,7 +17,7 @@ struct WholeCar {
         instance.nonlinearMemory.resize(declarations.last(Numbered::nonlinearSystem));
         instance.nonlinearTolerance = 1e-9;
         instance.relations.resize(declarations.last(Numbered::relation));
-        instance.delays.resize(Delays::count);
+        instance.delays.resize(declarations.count(Numbered::delay));
         delayAllocate(instance.delays, 1000);
     }
 

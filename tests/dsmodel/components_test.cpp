@@ -1,3 +1,4 @@
+#include "dsblock5/delay.h"
 #include "dsmodel/component_vectors.h"
 #include "dsmodel/model_with_vectors.h"
 #include "dsmodel/pre_values.h"
@@ -13,10 +14,10 @@ namespace {
 struct Tank : Component {
     using Component::Component;
     Real threshold{"threshold", "Level of the warning [m]", parameter(0.5)};
-    RealWithDer level{"level", "Level [m]", state()};
+    RealWithDer level{"level", "Level [m]", state(0)};
     Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
     Boolean warning{"warning", "=true while nearly full", discrete(Change::state)};
-    Integer warnings{"warnings", "Warnings so far"};
+    Integer warnings{"warnings", "Warnings so far", discrete()};
     const OwnRelation nearlyFull = 1;
 
     void fill() {
@@ -132,6 +133,91 @@ TEST_F(Components, WorkWithoutACall) {
     tank.fill();
     EXPECT_TRUE(tank.warning);
     EXPECT_EQ(tank.warnings, 0);
+}
+
+// A door whose makers forget something.
+struct Door : Component {
+    using Component::Component;
+    RealWithDer angle{"angle", "Angle [rad]", state()};
+    Real torque{"torque", "Torque of the spring [N.m]"};
+    Integer notches{"notches", "Notches passed"};
+    const OwnRelation isOpen = 1;
+    const OwnDelay echo;
+};
+enum class Forgotten { nothing, start, rate, variable, tooEarly, relationInShow, delayInShow };
+
+struct DoorModel {
+    Declarations declarations;
+    Door door{"door"};
+    ComponentVectors vectors{declarations};
+    Forgotten forgotten = Forgotten::nothing;
+};
+DoorModel* doorModel = nullptr;
+DoorModel& theDoor() { return *doorModel; }
+
+void equationsOfDoor(ModelCallArguments& call) {
+    Door& door = theDoor().door;
+    const auto forgets = [](Forgotten what) { return theDoor().forgotten == what; };
+    theDoor().vectors.run(call, [&] {
+        sections(call, [&] {
+            if (openStartValues(call) && !forgets(Forgotten::start)) door.angle = 0.5;
+            if (openLevel(call, 1)) {
+                if (forgets(Forgotten::tooEarly)) door.torque = int(door.notches);
+                door.notches = int(10 * door.angle);
+                if (!forgets(Forgotten::variable)) door.torque = -2 * door.angle;
+            }
+            if (openLevel(call, 2) && !forgets(Forgotten::rate)) door.angle.der = door.torque;
+            if (openLevel(call, 3))
+                showOnly(call, [&] {
+                    if (forgets(Forgotten::relationInShow)) greater(door.isOpen, door.angle, 0);
+                    if (forgets(Forgotten::delayInShow))
+                        delayContinuous(call.instance.delays, door.echo, 1, 1, call.time, door.angle,
+                                        "angle");
+                });
+            modelPreUpdate(call, SectionEnd::simulation);
+        });
+    });
+}
+
+TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
+    const std::pair<Forgotten, std::string> cases[] = {
+        {Forgotten::nothing, ""},
+        {Forgotten::start, "Nothing says where door.angle starts"},
+        {Forgotten::rate, "Nothing computes door.der(angle)"},
+        {Forgotten::variable, "Nothing computes door.der(angle), door.torque"},
+        {Forgotten::tooEarly, "Failed condition: abs(door.notches) < 2^31"},
+        {Forgotten::relationInShow,
+         "Relation 1 of door stands where only results are shown, which steps leave out"},
+        {Forgotten::delayInShow,
+         "Delay 0 of door stands where only results are shown, which steps leave out"}};
+    for (const auto& [forgotten, report] : cases) {
+        SCOPED_TRACE(report);
+        DoorModel door;
+        doorModel = &door;
+        door.forgotten = forgotten;
+        ModelDescription description = describe<theDoor>(equationsOfDoor, {});
+        static std::vector<ModelVariableRecord> records;
+        records = door.vectors.records();
+        description.variables = [] { return std::span<const ModelVariableRecord>(records); };
+        std::string log;
+        simInstance().log.messageCallback = [&](int, const std::string& text) {
+            log += text;
+            return 0;
+        };
+        ModelWithVectors run(description);
+        EXPECT_EQ(run.evaluate(Demand::initialization), report.empty() ? 0 : int(Status::modelError));
+        simInstance().log.messageCallback = {};
+        EXPECT_NE(log.find(report), std::string::npos) << log;
+    }
+}
+
+// Nobody has to know when the runtime reads them.
+TEST(StartValues, CountUntilTheModelRuns) {
+    Declarations declarations;
+    Door door{"door"};
+    ComponentVectors vectors{declarations};
+    door.angle = 0.7;
+    EXPECT_EQ(vectors.records()[0].start, 0.7);
 }
 
 }    // namespace

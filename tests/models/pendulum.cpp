@@ -9,8 +9,8 @@ namespace {
 struct Rod : Component {
     using Component::Component;
     Real length{"length", "Length of the rod [m]", parameter(1)};
-    RealWithDer phi{"phi", "Angle from the lowest position [rad|deg]", state()};
-    RealWithDer w{"w", "Angular velocity [rad/s]", state()};
+    RealWithDer phi{"phi", "Angle from the lowest position [rad|deg]", state(1.5)};
+    RealWithDer w{"w", "Angular velocity [rad/s]", state(0)};
 
     void swing(const Real& g) {
         phi.der = w;
@@ -21,16 +21,12 @@ struct Rod : Component {
 struct Pendulum {
     Real g{"g", "Gravity [m/s2]", parameter(9.81)};
     Rod rod{"rod"};
-    Pendulum() { rod.phi = 1.5; }
 };
 
 struct Model {
     Declarations declarations;
     Pendulum pendulum;
     ComponentVectors vectors{declarations};
-    std::vector<ModelVariableRecord> records = vectors.records();
-
-    Model() { records.push_back({0, "rod.material", "steel", 0, 0, 0, 0, 0}); }
 };
 Model& model() {
     static Model model;
@@ -49,7 +45,14 @@ void equations(ModelCallArguments& call) {
 
 }    // namespace
 
-const ModelDescription pendulumModel{
-    .variables = [] { return std::span<const ModelVariableRecord>(model().records); },
-    .equations = equations,
-    .experiment = {.StopTime = 10, .Tolerance = 1e-7, .nInterval = 500}};
+const ModelDescription pendulumModel = [] {
+    ModelDescription d = describe<model>(equations, {.StopTime = 10, .Tolerance = 1e-7, .nInterval = 500});
+    // Only tests need a text among the variables. Other models are complete without these lines.
+    d.variables = [] {
+        static std::vector<ModelVariableRecord> records = model().vectors.records();
+        if (records.back().name != "rod.material")
+            records.push_back({0, "rod.material", "steel", 0, 0, 0, 0, 0});
+        return std::span<const ModelVariableRecord>(records);
+    };
+    return d;
+}();
