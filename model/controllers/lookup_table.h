@@ -35,7 +35,9 @@ protected:
 // A table with what is looked up in it, one value for each column.
 template <int rows, int width> struct LookupTable : Lookup1D {
     LookupTable(const Name& name, int slot, const TableGiven& given = {})
-        : Lookup1D(name, slot, parameter(1)), table("table", given) {}
+        : Lookup1D(name, slot, parameter(1)), table("table", given) {
+        resolvedTable.columns = table.columns;
+    }
 
     TableRecord<rows, width> table;
     TableRecord<rows, width> resolvedTable{"resolvedTable.table"};
