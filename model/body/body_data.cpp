@@ -18,5 +18,5 @@ void designBody(Body& body) {
     body.aerodynamics.Cd = 0.6;
     body.aerodynamics.Ad = 0.6;
     body.aerodynamics.Cy = 0.8;
-    body.aerodynamics.centre.r0CP = {-0.8, 0, 0.1};
+    body.aerodynamics.centre.r0CP = {-1.1, 0, 0.2};
 }

@@ -12,7 +12,10 @@ BrakeCaliper::BrakeCaliper(const Name& name, const Colour& colour, const Real& r
                  .mass = {.r_CM_InLocal = parameter(false)},
                  .rMassOrigin = parameter(0),
                  .sphereDiameter = parameter(0.05),
-                 .colourInertia = parameter(0, 0, 0)}) {}
+                 .colourInertia = parameter(0, 0, 0),
+                 .colourOfFrame = "color"}) {
+    painted.colour = frameTranslation.painted.colour = colour;    // known before a run
+}
 
 Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& connection)
     : Component(name),

@@ -37,6 +37,7 @@ template <int rows, int width> struct LookupTable : Lookup1D {
     LookupTable(const Name& name, int slot, const TableGiven& given = {})
         : Lookup1D(name, slot, parameter(1)), table("table", given) {
         readBehindParameters(*this);
+        resolvedTable.columns = table.columns;
     }
 
     TableRecord<rows, width> table;

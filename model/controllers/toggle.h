@@ -50,8 +50,7 @@ struct Toggle : Component {
     Boolean leavesTrue{"T1.enableFire", "=true if the toggle may switch off", discrete()};
     struct DelayedTransition : Component {
         using Component::Component;
-        Real waitTime{"waitTime", "Time in the waiting step [s]",
-                      parameter(0.001, {.min = 1e-8, .max = 1e100})};
+        Real waitTime{"waitTime", "Time in the waiting step [s]", parameter(0.001, atLeast(1e-8))};
         Boolean begins{"T1.enableFire", "=true if the waiting may begin", discrete()};
         Boolean ends{"T2.enableFire", "=true if the waiting is over", discrete()};
         Step waitStep{"waitStep", false};

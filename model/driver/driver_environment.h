@@ -45,7 +45,7 @@ struct PedalConverter : Component {
     Real s_min{"s_min", "Minimum position [m]"};
     Real gainApplication{"gainApplication.k", "Position for a demand of 1 [m]"};
     Real gainOutput{"gainApplication.y", "Position before its limits [m]"};
-    Real uMax{"limiterNoEvent.uMax", "Upper limit of the position [m]"};
+    Real uMax{"limiterNoEvent.uMax", "Upper limit of the position [m]", known(1)};
     Real uMin{"limiterNoEvent.uMin", "Lower limit of the position [m]"};
     PositionFilter position{"position", PositionFilter::translation};
 

@@ -7,7 +7,7 @@ struct GearClutchControl : Component {
 
     Integer initialGear{"initialGear", "Initial gear"};
     Real initialClutch{"initialClutch", "Initial clutch pedal, 1 pressed [1]"};
-    Integer gear{"integerConstant_GearOut.k", "Gear that the driver selects"};
+    Integer gear{"integerConstant_GearOut.k", "Gear that the driver selects", known(1)};
     Real clutchPosition{"const_ClutchPosition.k", "Clutch pedal, 1 pressed [1]"};
     Real antiStallOff{"antiStallToRefrence.deactivationY", "Demand while nothing prevents a stall",
                       parameter(0)};

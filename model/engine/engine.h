@@ -26,7 +26,7 @@ struct Engine : Component {
     StarterMotor starterMotor{"starterMotor"};
     EngineBlock engineBlock{"engineBlock"};
     struct Flywheel : Component {
-        using Component::Component;
+        explicit Flywheel(const Name& name) : Component(name) { rotatingBody.internal.R = nullRotation(); }
         Real m{"m", "Mass [kg]", parameter(6)};
         Real I_xx{"I_xx", "Moment of inertia about the crank's axis [kg.m2]", parameter(0.06)};
         Real I_yy{"I_yy", "Moment of inertia across the crank's axis [kg.m2]", parameter(0.03)};

@@ -171,7 +171,6 @@ void PowertrainJoints::nameSignals() const {
     alsoNamed("engineMaps.thermalEfficiency.torque", maps.torque);
     alsoNamed("engineMaps.thermalEfficiency.product_Power.u1", maps.torque);
     alsoNamed("engineMaps.thermalEfficiency.product_Power.u2", maps.engineSpeed.phi_a.der);
-    alsoNamed("engineMaps.thermalEfficiency.heatFlow", maps.prescribedHeatFlow.Q_flow);
 
     const BearingFriction& bearing = engine.friction.bearingFrictionVariableInput;
     alsoNamed("friction.angularVelocity.w", engine.friction.angularVelocity.phi_a.der);

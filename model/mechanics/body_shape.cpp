@@ -9,7 +9,7 @@ BodyShape::BodyShape(const Name& name, const Paint& paint, const BodyShapeGiven&
       lengthInertiaFrame("lengthInertiaFrame", "Length of inertia frame arrows [m]", data.lengthInertiaFrame),
       colourInertia("colourInertia", "Colour of inertia frame", data.colourInertia),
       body("body", {.mass = copyOf(data.mass)}),
-      frameTranslation("frameTranslation", body.frame_a, paint, copyOf(data.bar)) {}
+      frameTranslation("frameTranslation", body.frame_a, paint, copyOf(data.bar), data.colourOfFrame) {}
 
 void BodyShape::dependentParameters(const SystemMass& system, const World& world) {
     frameTranslation = *this;

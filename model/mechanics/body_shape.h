@@ -9,6 +9,7 @@ struct BodyShapeGiven {
     Given sphereDiameter = computed();
     Given lengthInertiaFrame = parameter(0.5);
     GivenVector colourInertia = parameter(0, 230, 0);
+    const char* colourOfFrame = "colour";    // its name in frameTranslation
 };
 
 // Bar with mass, such as a control arm or a brake caliper.

@@ -8,5 +8,5 @@ void CoordinateFrame::sizes(double axisLength, const World& world) {
     headWidth = diameter * 3;
     lineLength = std::max(axisLength - headLength, 0.0);
     scaledLabel = diameter * 3;
-    labelStart = length * 1.05;
+    labelStart = length * labelDistance;
 }

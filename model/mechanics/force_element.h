@@ -8,23 +8,27 @@ struct ElementKind {
         const char* name;
         Description description;
     };
+    const char* laws;    // with their numbers, and the parameters that they take
     const char* damping_start;
     Given initialDamping;    // laws along a line follow one switch, those about an axis have their own
     Quantity law, initial, flange;
 };
 inline constexpr ElementKind::Quantity initialForce{"fInit", "Force of the damping at the start [N]"},
     flangeForce{"flange_a.f", {"Force that pushes the ends apart [N]", true}};
-inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
+inline constexpr ElementKind springAlongLine{"Law that is used: 1 c, 2 stiffnessTable, 3 forceTable, 4 none",
+                                             "Damping at the start [N.s/m]",
                                              computed(),
                                              {"f_c", "Force of the law, positive when pulled [N]"},
                                              initialForce,
                                              flangeForce},
-    damperAlongLine{"Damping at the start [N.s/m]",
+    damperAlongLine{"Law that is used: 1 d, 2 forceTable, 3 dampingTable, 4 none",
+                    "Damping at the start [N.s/m]",
                     computed(),
                     {"f_d", "Force of the law, positive when lengthening [N]"},
                     initialForce,
                     flangeForce},
-    springAboutAxis{"Damping at the start [N.m.s/rad]",
+    springAboutAxis{"Law that is used: 1 c, 2 stiffnessTable, 3 torqueTable, 4 none",
+                    "Damping at the start [N.m.s/rad]",
                     parameter(false),
                     {"tau_c", "Torque of the law [N.m]"},
                     {"tauInit", "Torque of the damping at the start [N.m]"},
@@ -33,15 +37,19 @@ inline constexpr ElementKind springAlongLine{"Damping at the start [N.s/m]",
 // What a spring or damper says of all its laws.
 struct ForceLaws : Component, Settled {
     ForceLaws(const Name& name, const ElementKind& kind)
-        : Component(name), damping_start("damping_start", kind.damping_start, parameter(0)) {}
+        : Component(name),
+          characteristic("characteristic", kind.laws, parameter(1, {.min = 1, .max = 4})),
+          damping_start("damping_start", kind.damping_start, parameter(0)) {}
 
-    Integer characteristic{"characteristic", "Law that is used", parameter(1)};
+    Integer characteristic;
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]", parameter(1)};
     Real T{"T", "Temperature [K|degC]", parameter(293.15, {.nominal = 300})};
     Integer column{"column", "Column of the tables", parameter(2)};
-    Integer derivativeMethod{"derivativeMethod", "Smoothness of the tables", parameter(2)};
-    Integer extrapolationMethod{"extrapolationMethod", "Extrapolation of the tables", constant(2)};
+    Integer derivativeMethod{"derivativeMethod", "Smoothness of the tables",
+                             parameter(2, {.min = 1, .max = 5})};
+    Integer extrapolationMethod{"extrapolationMethod", "Extrapolation of the tables",
+                                constant(2, {.min = 1, .max = 4})};
 };
 
 // The damping at the start fades without an event.
@@ -54,6 +62,7 @@ struct ForceElement : Component {
     ForceElement(const Name& name, int law, const ElementKind& kind)
         : Component(name),
           law(law),
+          Characteristic("Characteristic", kind.laws),
           damping_start("damping_start", kind.damping_start),
           initialDamping("initialDamping", "=true to damp the start", kind.initialDamping),
           lawForce(kind.law.name, kind.law.description),
@@ -62,7 +71,7 @@ struct ForceElement : Component {
     const int law;
 
     Settled settled;
-    Integer Characteristic{"Characteristic", "Law that is used"};
+    Integer Characteristic;
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]"};
     Boolean initialDamping;

@@ -74,7 +74,8 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
             .r_shape = loop.ownLooks ? sameAs(loop.rod2.r_shape) : constant(0),
             .length = sameAs(loop.rod2.length),
             .width = sameAs(loop.rod2.width),
-            .height = sameAs(loop.rod2.height)},
+            .height = sameAs(loop.rod2.height),
+            .extra = copyOf(sameAs(loop.rod2.extra))},
            loop.rodPaint),
       rod2Adjustment("rod2Adjustment.shape", {frames.rod2End, frames.turning.R},
                      {.type = "cylinder",
@@ -91,7 +92,8 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                  .lengthDirection = sameAs(loop.rRod1_ia),
                  .length = sameAs(loop.rod1Shape.length),
                  .width = sameAs(loop.rod1Diameter),
-                 .height = sameAs(loop.rod1Diameter)},
+                 .height = sameAs(loop.rod1Diameter),
+                 .extra = copyOf(sameAs(loop.rod1Shape.extra))},
                 loop.rodPaint),
       rod1Shape1("rod1Shape1.vis", {loop.rod1ShapeEnd, loop.rod1.frame_ia.R},
                  {.type = "cylinder",
@@ -100,6 +102,8 @@ LoopShapes::LoopShapes(const Name& name, TwoRodLoop& loop, const LoopFrames& fra
                   .width = sameAs(collarWidth),
                   .height = sameAs(collarHeight)},
                  withReflection(sameAs(collarColour), loop)) {
+    rod2Adjustment.takeColour();    // known before a run
+    rod1Shape1.takeColour();
     nameLooks("joint1", joint1);
     nameLooks("joint2", joint2);
     nameLooks("rod1Shape1", rod1Shape1, LookSizes::ownAndColour);

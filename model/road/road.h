@@ -49,7 +49,8 @@ struct RoadVisualiser : RoadGrid {
         Colour colour{"colour", "Colour of surface"};
         Real transparency{"transparency", "Transparency of surface: 0 opaque, 1 transparent", parameter(0)};
         Boolean wireframe{"wireframe", "=true to show the surface as a wireframe", parameter(false)};
-        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light", parameter(0)};
+        Real specularCoefficient{"specularCoefficient", "Reflection of ambient light",
+                                 parameter(0, atLeast(0))};
     } surface{"surface"};
 
     // as the animation knows it

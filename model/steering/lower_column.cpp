@@ -213,11 +213,11 @@ double LowerColumn::twist(double phi, double pinionTorque) {
 
 // What results show
 
-// Smooth where both axes are nearly parallel.
+// Smooth where the joint is nearly straight.
 static double jointAngle(const Vector& a, const Vector& b, const TurnBehindJoint& turn) {
     const Vector across = cross(a, b);
-    const double angle = smoothSign(dot(across, across), 100'000) * angleBetween(a, b);
-    return turn.signChoice ? angle : pi - angle;
+    const double angle = angleBetween(a, b);
+    return smoothSign(dot(across, across), 100'000) * (turn.signChoice ? angle : pi - angle);
 }
 void PlungingShaft::bendJoints(const Vector& pinionAxis, const Vector& upperAxis) {
     const Vector axis = body.frame_a.R.T.e_x;

@@ -104,7 +104,8 @@ void nameDrives(const Name&, const MountAdjustment& a, const RealVector& force) 
     alsoNamed("adjuster_R.phi_ref", "Reference angle of flange [rad|deg]", a.k_R);
     alsoNamed("adjuster_R.flange.phi", flangeAngle, a.phi);
     alsoNamed("adjuster_R.flange.tau", flangeTorque, a.revolute_b.t.z);
-    alsoNamed("revolute.n", "Axis of rotation, resolved in frame_a [1]", Vector{0, 0, 1});
+    alsoNamed("revolute.e", "Unit vector along the axis of rotation, resolved in frame_a [1]",
+              Vector{0, 0, 1});
     alsoNamed("revolute.axis.phi", flangeAngle, a.phi);
     alsoNamed("revolute.support.phi", flangeAngle, a.phi0);
     alsoNamed("revolute.fixed.flange.phi", flangeAngle, a.phi0);

@@ -143,6 +143,7 @@ static void nameArrow(const TorqueArrow& torque) {
     alsoNamed(Label("r_head").element(2), head, line.lengthDirection.y);
     alsoNamed(Label("r_head").element(3), head, line.r_shape.z);
     alsoNamed("color", "Colour of torque arrow", torque.color);
+    alsoNamed("diameter", "Diameter of torque arrow [m]", torque.diameter);
     alsoCopied("length", "Length of the arrow [m]", line.axes.abs_n_x);
     const Label e_x("e_x");
     alsoCopied(e_x.element(1), nullptr, line.axes.e_x.x);

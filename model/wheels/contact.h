@@ -62,7 +62,7 @@ struct Contact : Component {
     Real verticalVelocity{Label("resolveInContactFrame.r_2").element(3),
                           "Velocity of the contact point along the road's normal [m/s]"};
     Real axisLength{"axisLength", "Length of the axes that show the contact frame [m]", parameter(0.5)};
-    CoordinateFrame contactPointVis{"contactPointVis"};
+    CoordinateFrame contactPointVis{"contactPointVis", axisLength};
 
     void radii(double unloadedRadius);
     void startValues(const Road& road);

@@ -185,8 +185,10 @@ static void updateVariables(const InputFile& file, const FileVariables& v, SimIn
             entry.value = given.value;
             entry.kind = given.kind;
             entry.weight = given.weight;
-            entry.min = given.min;
-            entry.max = given.max;
+            if (file.version >= 2) {    // older files have no limits
+                entry.min = given.min;
+                entry.max = given.max;
+            }
         }
         if (entry.category != Category::stringParameter || v.descriptions.empty()) continue;
         input.descriptions.resize(input.names.size());

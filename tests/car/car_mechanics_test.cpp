@@ -351,7 +351,7 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     motion.move();
     vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
     expectNear(vehicle.body.airCut.f, {86.67475820, 0, 0}, 1e-7, "air");
-    expectNear(vehicle.body.airCut.t, {0, 8.667475820, 0}, 1e-8, "torque of the air");
+    expectNear(vehicle.body.airCut.t, {0, 17.33495164, 0}, 1e-8, "torque of the air");
     vehicle.body.showAir(model.car.atmosphere);
     EXPECT_NEAR(vehicle.body.airSummary.power, 20 * 86.67475820, 1e-6);
     EXPECT_NEAR(vehicle.body.airSummary.pressure, 86.67475820 / (0.6 * 0.6), 1e-6);

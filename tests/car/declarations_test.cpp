@@ -259,3 +259,41 @@ TEST_F(CarDeclarations, RecordsHaveKindTypeAndLimits) {
     }
     EXPECT_EQ(found, expected.size());
 }
+
+// What the table shows before a run, with limits where there are some.
+TEST_F(CarDeclarations, ShowWhatIsKnownBeforeARun) {
+    struct Expected {
+        double start, min = 0, max = 0;
+    };
+    const std::string antiRoll = "vehicle.rearAxle.inboardSuspension.antiRoll.",
+                      pushrod = "vehicle.frontAxle.leftLinkage.rockerPushrod.pushrod.",
+                      mounts = "vehicle.rearAxle.rightLinkage.upperControlArmMounts.";
+    std::map<std::string, Expected> expected{
+        {"vehicle.body.aerodynamics.r0CP[1]", {-1.1}},
+        {"vehicle.driveline.rearDiffTranslation.length", {1.547}},
+        {"driver.gearClutchControl.integerConstant_GearOut.k", {1}},
+        {"vehicle.brakes.brake_2.caliper.body.originFrame.length", {0.1}},
+        {"vehicle.brakes.brake_2.caliper.frameTranslation.color[1]", {255, 0, 255}},
+        {"vehicle.wheel_3.contact.contactPointVis.length", {0.5}},
+        {"vehicle.engine.flywheel.rotatingBody.internal.R.T[2, 2]", {1}},
+        {"driver.lateralControl.weightingTable.resolvedTable.table.columns[4]", {5}},
+        {pushrod + "rod2Adjustment.shape.color[3]", {155}},
+        {pushrod + "rod1Shape1.vis.color[2]", {128}},
+        {pushrod + "rod2.shape.Form", {9.87103e+25}},
+        {mounts + "adjustment.adjust_1.box.Form", {9.87101e+25}},
+        {mounts + "adjustment.revolute.e[3]", {1}},
+        {mounts + "diameter", {0.03, 0, 1e100}},
+        {"totalMass.radius", {0.075, 0, 1e100}},
+        {antiRoll + "springDamperWithDisconnect.spring.characteristic", {1, 1, 4}},
+        {antiRoll + "springDamperWithDisconnect.spring.derivativeMethod", {2, 1, 5}}};
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const ModelVariableRecord record = declarations.record(i);
+        const auto e = expected.find(std::string(record.name));
+        if (e == expected.end()) continue;
+        EXPECT_DOUBLE_EQ(record.start, e->second.start) << record.name;
+        EXPECT_EQ(record.min, e->second.min) << record.name;
+        EXPECT_EQ(record.max, e->second.max) << record.name;
+        expected.erase(e);
+    }
+    for (const auto& [name, value] : expected) ADD_FAILURE() << name << " is missing";
+}

@@ -68,11 +68,11 @@ TEST_F(MovingSteering, SpeedsAreDerivatives) {
     }
 }
 
-// The bend of the upper joint is 0.0074; what is shown grows where it is small.
+// The upper joint is nearly straight.
 TEST_F(MovingSteering, ShowsTheBendOfItsJoints) {
     at(0);
     EXPECT_NEAR(column.shaft.jointAngle_a, std::acos(-column.shaft.shaft.eRod_a.x), 1e-14);
-    EXPECT_NEAR(column.shaft.jointAngle_b, 0.0233, 5e-5);
+    EXPECT_NEAR(column.shaft.jointAngle_b, 0.0074, 5e-5);
 }
 
 // Hands and rack force share their power, and inertia takes the rest.

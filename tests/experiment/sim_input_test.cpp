@@ -200,6 +200,7 @@ TEST(ExperimentFile, OldLayout) {
 TEST(ExperimentFile, OldFileForTheBall) {
     Experiment ball(ballModel);
     ball["e"].nominal = 7;
+    ball["e"].max = 1;
     ASSERT_EQ(ball.read(fileOf("1.1", "char param_names(5,1)\ng\nbounces\nnosuch\nh\ne\n"
                                       "double param(5,1)\n1.62 3 1 5 0.5\n"
                                       "char x_names(2,1)\nv\ng\ndouble x0(2,1)\n-1 4\n")),
@@ -207,7 +208,7 @@ TEST(ExperimentFile, OldFileForTheBall) {
     EXPECT_EQ(ball["g"].value, 1.62);
     EXPECT_EQ(ball["bounces"].value, 3);
     EXPECT_EQ(ball["bounces"].flags, 282);
-    EXPECT_EQ(ball["e"].max, 0);
+    EXPECT_EQ(ball["e"].max, 1);
     EXPECT_EQ(ball["e"].nominal, 7);
     EXPECT_EQ(ball["h"].value, 1);
     EXPECT_EQ(ball["v"].value, -1);
