@@ -10,6 +10,7 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
+#include "wanted.h"
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -285,9 +286,8 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
-    // An engine that stands may break loose by its torque. No other event depends on accelerations.
     const BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
-    if (call.demandLevel == Demand::crossings && call.unseen && !bearing.watchesTorque()) return true;
+    if (!wantsAccelerations(call, bearing.watchesTorque())) return true;
     Factors& factors = factorsFor(call, zeroGear);
     factors.regular = factors.regular && solveRegular(factors, zeroGear);
     const bool solved = factors.regular || solveAll(call, factors, zeroGear);
@@ -295,10 +295,10 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const std::span<const Unknown> unknowns = (factors.regular ? design.regular : design.all).unknowns;
     Values<double> u{{}, bool(factors.regular)};
     for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
-    if (call.unseen)
-        mechanics.accelerate(motionOf(u, true), zeroGear);
-    else
+    if (wantsInnerForces(call))
         balancesOf(u, zeroGear);
+    else
+        mechanics.accelerate(motionOf(u, true), zeroGear);
     return solved;
 }
 
