@@ -27,7 +27,7 @@ void selectGear(Car& car, ModelCallArguments& call) {
 static void steer(Car& car, ModelCallArguments& call) {
     car.driver.sense(call, car.road, car.vehicle.chassisFrame);
     car.driver.steer(car.road, car.vehicle.chassisFrame);
-    car.vehicle.driverEnvironment.steeringConverter.turn(car.driver.summary.steering);
+    car.vehicle.driverEnvironment.steeringConverter.steer(car.driver.summary.steering);
 }
 
 static void pressPedals(Car& car) {
@@ -47,7 +47,7 @@ void startDriving(Car& car, ModelCallArguments& call) {
     car.driver.longitudinalControl.controller.startIntegrals();
     steer(car, call);
     environment.steeringConverter.position.start();
-    environment.steeringConverter.position.follow();
+    environment.steeringConverter.position.changeStates();
     car.driver.comparePlannedSpeeds(car.road);
     pressPedals(car);
     environment.brakePedalConverter.position.start();
@@ -61,7 +61,7 @@ void drive(Car& car, ModelCallArguments& call) {
     PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
     LongitudinalControl& control = car.driver.longitudinalControl;
     steer(car, call);
-    hands.follow();
+    hands.changeStates();
     car.controlBus.driverBus.steeringWheelAngle = hands.position;
     car.driver.comparePlannedSpeeds(car.road);
     control.controller.rememberIntegrals(call);
@@ -72,11 +72,11 @@ void drive(Car& car, ModelCallArguments& call) {
 
 void moveHandsAndFeet(Car& car) {
     DriverEnvironment& environment = car.vehicle.driverEnvironment;
-    environment.clutchPedalConverter.position.follow();
-    environment.brakePedalConverter.position.follow();
-    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.follow();
-    car.driver.longitudinalControl.controller.follow();
-    car.driver.lateralControl.follow(car.driver.summary.headingError);
+    environment.clutchPedalConverter.position.changeStates();
+    environment.brakePedalConverter.position.changeStates();
+    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.changeStates();
+    car.driver.longitudinalControl.controller.changeStates();
+    car.driver.lateralControl.changeStates(car.driver.summary.headingError);
 }
 
 void followRoad(Car& car, ModelCallArguments& call) {

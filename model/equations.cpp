@@ -156,18 +156,16 @@ static void turnWheels(Vehicle& vehicle) {
     vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
     for (Wheel* wheel : vehicle.wheels) {
         wheel->rim.mass.phi.der = wheel->rim.mass.w;
-        wheel->tyreForces.slipForces.deflect();
+        wheel->tyreForces.slipForces.changeStates();
     }
 }
 
 static void changeStates(Car& car) {
     Vehicle& vehicle = car.vehicle;
     moveHandsAndFeet(car);
-    vehicle.motion.advance();
-    vehicle.motion.accelerateWay(vehicle.driverEnvironment.absoluteSensor.a_0);
+    vehicle.motion.changeStates(vehicle.driverEnvironment.absoluteSensor.a_0);
     for (SuspensionLinkage* linkage : vehicle.linkages) {
-        linkage->lowerControlArmMounts.joint_1.turn();
-        linkage->upright.upright.hubBearing_2.turn();
+        linkage->changeStates();
     }
     turnWheels(vehicle);
     changePowertrain(car);
@@ -205,7 +203,7 @@ static void show(Car& car) {
     vehicle.rearAxle.inboardSuspension.show();
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->show(vehicle.motion.z_a);
-        vehicle.linkages[i]->upright.upright.hubBearing_2.roll(vehicle.wheels[i]->rim.mass);
+        vehicle.linkages[i]->upright.upright.hubBearing_2.show(vehicle.wheels[i]->rim.mass);
         vehicle.brakes.all[i]->show(*vehicle.wheels[i]);
         vehicle.wheels[i]->show(vehicle.brakes.all[i]->caliper.body.z_a);
     }

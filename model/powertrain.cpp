@@ -27,16 +27,16 @@ static void mountAngles(Car& car) {
 // Torques
 
 void turnKey(Car& car) {
-    car.controlBus.driverBus.ignition = car.driver.ignition.turn();
+    car.controlBus.driverBus.ignition = car.driver.ignition.key();
     car.vehicle.engineController.readKey(car.controlBus.driverBus.ignition, car.controlBus.engineControlBus);
 }
 
 void turnShafts(Car& car) {
     Vehicle& vehicle = car.vehicle;
     Gearset& gearset = vehicle.transmission.gearset;
-    vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
+    vehicle.driveline.move(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
     gearset.variator.shift();
-    gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
+    gearset.move(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
 }
 
 void slipClutch(Car& car) {
@@ -101,7 +101,7 @@ void startControls(Car& car) {
     engine.engineMaps.phi = engine.engineMaps.phi_frame;
     engine.starterMotor.phi = engine.starterMotor.phi_frame;
     gearset.phi = gearset.phi_frame;
-    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
+    vehicle.driveline.place(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
     gearset.startAngles(vehicle.driveline.rearPropshaft.phi);
 }
 
@@ -110,11 +110,10 @@ void startControls(Car& car) {
 void changePowertrain(Car& car) {
     Engine& engine = car.vehicle.engine;
     SpinningBody& flywheel = engine.flywheel.rotatingBody;
-    engine.starterMotor.follow(car.controlBus.engineControlBus.engineStart);
-    car.vehicle.engineController.control(car.controlBus, flywheel.w);
-    car.vehicle.engineController.countTimes();
+    engine.starterMotor.changeStates(car.controlBus.engineControlBus.engineStart);
+    car.vehicle.engineController.changeStates(car.controlBus, flywheel.w);
     flywheel.phi.der = flywheel.w;
-    car.vehicle.transmission.gearset.turnAnglesAndLose();
+    car.vehicle.transmission.gearset.changeStates();
 
     const RealMatrix &T = car.totalMass.T, &der_T = car.totalMass.rates.der;
     engine.starterMotor.place(T, der_T);
@@ -142,10 +141,9 @@ void publishPowertrain(Car& car) {
 void showDriveAngles(Car& car) {
     Vehicle& vehicle = car.vehicle;
     mountAngles(car);
-    vehicle.driveline.turnAngles(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
-    vehicle.transmission.turnAngles(vehicle.driveline.rearPropshaft.phi,
-                                    vehicle.engine.flywheel.rotatingBody);
-    vehicle.engine.turnAngles();
+    vehicle.driveline.place(vehicle.wheel_3.rim.mass.phi, vehicle.wheel_4.rim.mass.phi);
+    vehicle.transmission.place(vehicle.driveline.rearPropshaft.phi, vehicle.engine.flywheel.rotatingBody);
+    vehicle.engine.place();
 }
 
 // r is resolved in the chassis, whose axes the part does not have.

@@ -1,6 +1,6 @@
 # Sourced by ./simulate, ./check and .ci/run: finds or installs the packages and builds the project in build/.
 program_packages="g++ cmake ninja-build libblas-dev liblapack-dev libmatio-dev uthash-dev"
-test_packages="libgtest-dev python3-scipy octave locales"
+test_packages="libgtest-dev python3-scipy octave fonts-freefont-otf locales"
 
 missing() {
     for package in "$@"; do
@@ -22,7 +22,7 @@ need() {
     [ -n "$packages" ] || return 0
     if [ "$(id -u)" = 0 ]; then
         install_packages $packages || exit 1
-    elif [ "$packages" != "ninja-build " ]; then    # make will do
+    elif [ "$packages" != "ninja-build " ] || ! command -v make >/dev/null; then    # make will do
         echo "Missing packages: $packages" >&2
         echo "Install them with: sudo apt-get install --no-install-recommends $packages" >&2
         exit 1
@@ -32,7 +32,11 @@ need() {
 configure() {
     local generator=()
     [ -e build/CMakeCache.txt ] || { command -v ninja >/dev/null && generator=(-G Ninja); }
-    cmake -S . -B build "${generator[@]}" >build.log 2>&1 || { cat build.log >&2; rm build.log; exit 1; }
+    if ! cmake -S . -B build "${generator[@]}" >build.log 2>&1; then
+        cat build.log >&2
+        rm -rf build.log build/configure.log build/CMakeCache.txt build/CMakeFiles    # the next one begins anew
+        exit 1
+    fi
     mv build.log build/configure.log    # stands for a build folder that is complete
 }
 

@@ -23,7 +23,7 @@ void Body::showAir(const Atmosphere& air) {
 
 void Body::show(const Atmosphere& air, const FrameAcceleration<double>& a) {
     const Frame& chassis = sensors.chassis;
-    sensors.velocitySensor.turnWith(chassis.R, a.z_a);
+    sensors.velocitySensor.moveWith(chassis.R, a.z_a);
     sensors.accelerationSensor.showAxes(chassis.R, a.z_a);
     der_zChassis = sensors.accelerationSensor.rates.z_a;
     sensors.show(a);

@@ -2,16 +2,16 @@
 #include "dsmodel/guards.h"
 #include "functions/smooth_sign.h"
 
-void TurnedSensor::turn() {
+void TurnedSensor::rotate() {
     fixedRotation.angle = angle * 57.29577951308232;
     fixedRotation.angles = anglesSensor;
     fixedRotation.rotate();
 }
 
-void TurnedSensor::turnWith(const Orientation& chassis, const Vector& z_a) {
+void TurnedSensor::moveWith(const Orientation& chassis, const Vector& z_a) {
     const RealOrientation& turn = fixedRotation.R_rel;
     R = turnedBy(turn, chassis);
-    rates.turn(R);
+    rates.move(R);
     rates.z_a = angularAcceleration(chassis.w, z_a, turn, Vector{0, 0, 0});
     rates.accelerate(R, rates.z_a);
 }
@@ -21,11 +21,11 @@ void AccelerationSensor::dependentParameters(const World& world) {
     absoluteGuessAngle1 = guessAngle1;
     rotationWidth = arrowDiameter;
     rotationHeight = rotationWidth;
-    turn();
+    rotate();
 }
 
 void AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a) {
-    turnWith(chassis, z_a);
+    moveWith(chassis, z_a);
     const Running call("Brakmor.Mechanics.MultiBody.Frames.TransformationMatrices.axesRotationsAngles("
                        "%1.absoluteAngles.frame_a.R.T, %2, %3)",
                        *this, sequence, absoluteGuessAngle1);
@@ -35,7 +35,7 @@ void AccelerationSensor::showAxes(const Orientation& chassis, const Vector& z_a)
 }
 
 void BodySensors::dependentParameters(const World& world) {
-    velocitySensor.turn();
+    velocitySensor.rotate();
     accelerationSensor.dependentParameters(world);
     fixedTranslation_Body.span(r0Body, world);
     bodyAngles.enterRoad();

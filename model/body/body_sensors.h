@@ -29,8 +29,8 @@ struct TurnedSensor : Component {
     RealOrientation R;
     TurnedAxes rates;
 
-    void turn();
-    void turnWith(const Orientation& chassis, const Vector& z_a);
+    void rotate();
+    void moveWith(const Orientation& chassis, const Vector& z_a);
 };
 
 struct AccelerationSensor : TurnedSensor {

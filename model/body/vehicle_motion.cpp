@@ -71,7 +71,7 @@ void VehicleMotion::move() {
     chassisFrame.r_0.der = transpose(startFrame) * velocity;
     const Orientation roll = revolute_x.about(e_x), pitch = revolute_y.about(e_y);
     chassisFrame.R.w = pitch.T * (roll.T * (revolute_z.w * e_z) + roll.w) + pitch.w;
-    rates.turn(chassisFrame.R);
+    rates.move(chassisFrame.R);
 }
 
 void VehicleMotion::moveJoints() {
@@ -81,11 +81,11 @@ void VehicleMotion::moveJoints() {
     driven = lifted + prismatic_x.s * start.e_x;
     driven.der = lifted.der + prismatic_x.v * start.e_x;
 
-    yaw.turn(revolute_z.about(e_z));
-    roll.turn(revolute_x.about(e_x));
-    pitch.turn(revolute_y.about(e_y));
-    beforeRoll.turn({yaw.T * start, yaw.w});
-    behindRoll.turn({roll.T * Matrix(beforeRoll.T), roll.T * yaw.w + roll.w});
+    yaw.move(revolute_z.about(e_z));
+    roll.move(revolute_x.about(e_x));
+    pitch.move(revolute_y.about(e_y));
+    beforeRoll.move({yaw.T * start, yaw.w});
+    behindRoll.move({roll.T * Matrix(beforeRoll.T), roll.T * yaw.w + roll.w});
 }
 
 // No joint holds a torque about its own axis but the one that is given there.
@@ -115,12 +115,9 @@ void VehicleMotion::showTorques() {
     store(cutAtOrigin, -atStart.at(toStartPoint.r));
 }
 
-void VehicleMotion::advance() {
+void VehicleMotion::changeStates(const Vector& a_0) {
     for (Translation* joint : {&prismatic_x, &prismatic_y, &prismatic_z}) joint->s.der = joint->v;
     for (Rotation* joint : {&revolute_x, &revolute_y, &revolute_z}) joint->phi.der = joint->w;
-}
-
-void VehicleMotion::accelerateWay(const Vector& a_0) {
     const Matrix start = startFrame;
     const Vector a = start * a_0;
     prismatic_x.v.der = a.x;

@@ -111,7 +111,7 @@ struct VehicleMotion : Component {
         using RealOrientation::RealOrientation;
         RealMatrix der{Label("T").der(1), frameAxes};
 
-        void turn(const Orientation& R) {
+        void move(const Orientation& R) {
             RealOrientation::operator=(R);
             der = derivative(R.T, R.w);
         }
@@ -150,10 +150,9 @@ struct VehicleMotion : Component {
     void startValues(const Road& road);
     void place();
     void move();
-    void passOnLoads();                       // from the road over the joints to the chassis
-    void showTorques();                       // of the joints in front of the yaw angle
-    void advance();                           // rates of its positions and angles
-    void accelerateWay(const Vector& a_0);    // rates of its velocity
+    void passOnLoads();    // from the road over the joints to the chassis
+    void showTorques();    // of the joints in front of the yaw angle
+    void changeStates(const Vector& a_0);
     void findOnRoad(ModelCallArguments& call, const Road& road);
     void anglesToRoad();
     void heightAboveRoad();

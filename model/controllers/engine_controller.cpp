@@ -25,13 +25,13 @@ void Fuelling::dependentParameters() {
     timeThreshold = FuelCutThreshold;
 }
 
-void Fuelling::count(double engineSpeed, double pedalPosition) {
+void Fuelling::changeStates(double engineSpeed, double pedalPosition) {
     speed = engineSpeed;
     pedal = pedalPosition;
     fastEnough = speed >= lookup1Ds_OverHeatFuelOffMap.y[0];
     released = pedal < noAccelerator;
     overrun = fastEnough && released && mayCut;
-    timer_FuelCutTime.count(overrun);
+    timer_FuelCutTime.changeStates(overrun);
 }
 
 bool Fuelling::cut(bool tooFast, bool ignitionOff) {
@@ -100,20 +100,17 @@ void EngineController::throttleAndFuelCut(EngineControlBus& bus) {
     bus.fuelCutOffReal = fuelling.cut(revLimiter.toggle_fuelCut.read(), !bus.ignitionOn);
 }
 
-void EngineController::control(const ControlBus& bus, double w) {
+void EngineController::changeStates(const ControlBus& bus, double w) {
     const double pedal = bus.driverBus.acceleratorPedalPosition;
     const bool ignitionOn = bus.engineControlBus.ignitionOn;
     speed = to_rpm(w);
-    fuelling.count(speed, pedal);
+    fuelling.changeStates(speed, pedal);
     idleSpeedControl.compare(speed, ignitionOn);
     idleSpeedControl.control(bus.chassisBus.longitudinalAcceleration, ignitionOn);
-    throttleDemand.throttleFilter.follow(throttleDemand.choose(pedal, idleSpeedControl.idleThrottleDemand,
-                                                               idleSpeedControl.enableIdleControl, started));
-}
-
-void EngineController::countTimes() {
-    idleSpeedControl.toggle_IdleSpeed.count();
-    revLimiter.toggle_fuelCut.count();
+    throttleDemand.throttleFilter.changeStates(throttleDemand.choose(
+        pedal, idleSpeedControl.idleThrottleDemand, idleSpeedControl.enableIdleControl, started));
+    idleSpeedControl.toggle_IdleSpeed.changeStates();
+    revLimiter.toggle_fuelCut.changeStates();
     idleSpeedControl.PID_IdleThrottleDemand.checkLimits();
 }
 

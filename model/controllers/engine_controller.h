@@ -75,7 +75,7 @@ struct Fuelling : Component {
     Real timeThreshold{"greaterThreshold_FuelCutTimeThreshold.threshold", "Time until the fuel is cut [s]"};
 
     void dependentParameters();
-    void count(double engineSpeed, double pedalPosition);
+    void changeStates(double engineSpeed, double pedalPosition);
     bool cut(bool tooFast, bool ignitionOff);
 };
 
@@ -141,8 +141,7 @@ struct EngineController : Component {
 
     void readKey(int key, EngineControlBus& bus);
     void throttleAndFuelCut(EngineControlBus& bus);
-    void control(const ControlBus& bus, double w);
-    void countTimes();
+    void changeStates(const ControlBus& bus, double w);
     void decide();
     void restartIdleIntegral();
 };

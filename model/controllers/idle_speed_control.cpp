@@ -86,7 +86,7 @@ double IdleSpeedPID::control() {
     tracking = trackingGain * addSat.y;
     toIntegral = targetShare * u_s + speedShare * u_m + trackingShare * tracking;
     I.y.der = I.k * toIntegral;
-    D.follow(addD.y);
+    D.changeStates(addD.y);
     return limited;
 }
 
@@ -197,5 +197,5 @@ void IdleSpeedControl::control(double acceleration, bool ignitionOn) {
     idleThrottleDemand = PID_IdleThrottleDemand.control();
     PID_IdleThrottleDemand.checkDemand(idleThrottleDemand);
     accelerates = switchFromZero2.pass(acceleration, ignitionOn) > accelerationThreshold;
-    timer_AccelTime.count(accelerates);
+    timer_AccelTime.changeStates(accelerates);
 }

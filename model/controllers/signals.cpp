@@ -7,7 +7,7 @@ void FirstOrderFilter::dependentParameters() {
     firstOrder.y_start = y_start;
 }
 
-void FirstOrderFilter::follow(double input) {
+void FirstOrderFilter::changeStates(double input) {
     u = input;
     firstOrder.y.der = reciprocal(firstOrder.T) * (u - firstOrder.y);
 }
@@ -22,13 +22,13 @@ double Derivative::of(const Real& signal) const {
     if (zeroGain) return 0;
     return divide(k * (signal - x), T, Expression("%1*(%2-%3)", k, signal, x), Expression("%1", T));
 }
-void Derivative::follow(const Real& signal) {
+void Derivative::changeStates(const Real& signal) {
     x.der = zeroGain ? 0 : divide(signal - x, T, Expression("%1-%2", signal, x), Expression("%1", T));
 }
 
 void BlendingSwitch::input(double x) { u = modelMin(1, modelMax(0, (x - threshold) * scale)); }
 
-void Timer::count(bool on) {
+void Timer::changeStates(bool on) {
     absolute.der = on;
     baseline.der = reciprocal(T) * (on ? 0 : 1) * read();
 }

@@ -29,7 +29,7 @@ struct FirstOrderFilter : Component {
 
     void dependentParameters();
     void startValue() { firstOrder.y = firstOrder.y_start; }
-    void follow(double input);
+    void changeStates(double input);
     double output() { return y = gain * firstOrder.y; }
 };
 
@@ -46,7 +46,7 @@ struct Derivative : Component {
 
     void gains(double gain, double delay);
     double of(const Real& signal) const;
-    void follow(const Real& signal);
+    void changeStates(const Real& signal);
 };
 
 // Blends two signals: u is 0 below the threshold and grows to 1 with the scale.
@@ -76,5 +76,5 @@ struct Timer : Component {
     Real y{"y", "Time since the signal came on [s]"};
 
     double read() { return y = absolute - baseline; }
-    void count(bool on);
+    void changeStates(bool on);
 };

@@ -70,10 +70,10 @@ bool Toggle::read() {
     return isOn;
 }
 
-void Toggle::count() {
+void Toggle::changeStates() {
     isOff = pre(False.newActive);
-    timer.count(isOn);
-    timer1.count(isOff);
+    timer.changeStates(isOn);
+    timer1.changeStates(isOff);
 }
 
 void Toggle::wait() {

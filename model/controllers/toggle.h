@@ -71,7 +71,7 @@ struct Toggle : Component {
 
     // Whether it is on, how long it has been so, and whether it changes. Each change takes several passes.
     bool read();
-    void count();
+    void changeStates();
     void change(bool set, bool reset);
 
 private:

@@ -27,12 +27,12 @@ static double ofCarrier(const Real& bias, const Real& left, const Real& right) {
     return divide(bias * left + right, 1 + bias, Expression("%1*%2+%3", bias, left, right),
                   Expression("1+%1", bias));
 }
-void Driveline::turn(const Real& leftWheel, const Real& rightWheel) {
+void Driveline::move(const Real& leftWheel, const Real& rightWheel) {
     RearDifferential& d = rearDifferential;
     d.carrier.der = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
     rearPropshaft.w = d.finalDriveGear.idealRatio * d.carrier.der;
 }
-void Driveline::turnAngles(const Real& leftWheel, const Real& rightWheel) {
+void Driveline::place(const Real& leftWheel, const Real& rightWheel) {
     RearDifferential& d = rearDifferential;
     d.carrier = ofCarrier(d.differentialTorqueBias, leftWheel, rightWheel);
     rearPropshaft.phi = d.finalDriveGear.idealRatio * d.carrier;

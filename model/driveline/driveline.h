@@ -110,8 +110,8 @@ struct Driveline : Component {
     void showTorque(const Frame& chassis);
 
     // The propshaft turns as the rear wheels do.
-    void turn(const Real& leftWheel, const Real& rightWheel);
-    void turnAngles(const Real& leftWheel, const Real& rightWheel);
+    void move(const Real& leftWheel, const Real& rightWheel);
+    void place(const Real& leftWheel, const Real& rightWheel);
 
     // der_w of output shaft and rear wheels. driveShaftTorque is negative when the engine drives.
     template <class T> DrivelineTorques<T> accelerate(const T& driveShaftTorque, const T& outputShaft,

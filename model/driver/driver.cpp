@@ -57,7 +57,7 @@ void Driver::startValues(const Road& road) {
     lateralControl.startValues();
 }
 
-int Driver::Ignition::turn() {
+int Driver::Ignition::key() {
     int reached = isTurned != 0;
     isTurned = modelTimeEvent(startTime, reached);
     const double key = double(offset) + (isTurned != 0 ? int(height) : 0);

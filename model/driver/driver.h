@@ -26,7 +26,7 @@ struct Driver : Component {
         Integer offset{"offset", "Position of the key before", parameter(3)};
         Kept isTurned;
 
-        int turn();    // at its time; returns the position
+        int key();    // its position, which changes at its time
     } ignition{"ignition"};
     Real gearboxModeOff{"gearboxModeToRefrence.deactivationY", "Mode of a gearbox that has none",
                         parameter(0)};

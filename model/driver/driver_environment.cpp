@@ -63,7 +63,7 @@ void PositionFilter::dependentParameters(double frequency) {
     w_crit = f_crit * 2 * std::numbers::pi;
 }
 
-void PositionFilter::follow() {
+void PositionFilter::changeStates() {
     position.der = speed;
     speed.der = ((demand - position) * w_crit - a_1 * speed) * w_crit / b_1;
 }

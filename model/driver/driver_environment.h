@@ -31,7 +31,7 @@ struct PositionFilter : Component {
 
     void dependentParameters(double frequency);
     void start() { position = demand; }
-    void follow();
+    void changeStates();
 };
 
 // From the driver's demand, 0 to 1, to the position of a pedal.
@@ -64,7 +64,7 @@ struct SteeringConverter : Component {
     PositionFilter position{"position", PositionFilter::rotation, {.nominal = 100}};
 
     void dependentParameters();
-    void turn(double demand) { position.demand = gainApplication * demand; }
+    void steer(double demand) { position.demand = gainApplication * demand; }
 };
 
 // A pedal without a mechanical link.

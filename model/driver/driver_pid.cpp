@@ -107,7 +107,7 @@ void SpeedPID::startIntegral() {
     integral.latchOut = integral.uInt;
 }
 
-void SpeedPID::follow() {
+void SpeedPID::changeStates() {
     constexpr double resetRate = 1000;
     integral.filtered.der = -resetRate * integral.filtered;
     integral.uInt.der = integral.k * u;

@@ -73,7 +73,7 @@ struct SpeedPID : DriverPID {
     void startIntegral();
     void checkIntegral(ModelCallArguments& call, RelationNumber above, RelationNumber below) const;
     void checkContinuity(const ModelCallArguments& call);
-    void follow();    // rates of its states
+    void changeStates();    // rates of its states
 
 private:
     double limitedIntegral(ModelCallArguments& call) const;

@@ -42,6 +42,6 @@ double LateralControl::demand(double byCurvature, double byHeading, double byPla
     return limited(unlimited, uMin, uMax);
 }
 
-void LateralControl::follow(const Reals<4>& errors) {
-    for (int i = 3; i >= 0; i--) headingPID[i].derivative.follow(errors[i]);
+void LateralControl::changeStates(const Reals<4>& errors) {
+    for (int i = 3; i >= 0; i--) headingPID[i].derivative.changeStates(errors[i]);
 }

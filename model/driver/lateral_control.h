@@ -41,5 +41,5 @@ struct LateralControl : Component {
     // Demands by the headings of the road ahead and by all errors, -1 to the left, 1 to the right.
     double byHeading(const Reals<4>& errors, double v_x);
     double demand(double byCurvature, double byHeading, double byPlace);
-    void follow(const Reals<4>& errors);    // rates of its states
+    void changeStates(const Reals<4>& errors);    // rates of its states
 };

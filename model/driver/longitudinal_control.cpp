@@ -81,11 +81,11 @@ void SpeedController::rememberRates(ModelCallArguments& call) {
     for (int i = 0; i < 3; i++) pids[i]->rememberRate(call, Delays::rates + i);
 }
 
-void SpeedController::follow() {
-    LookAheadPID[0].follow();
-    LookAheadPID[1].follow();
-    currentPID.derivative.follow(currentPID.u);
-    currentPID.follow();
+void SpeedController::changeStates() {
+    LookAheadPID[0].changeStates();
+    LookAheadPID[1].changeStates();
+    currentPID.derivative.changeStates(currentPID.u);
+    currentPID.changeStates();
 }
 
 void SpeedController::checkRanges(ModelCallArguments& call) const {
@@ -122,7 +122,7 @@ void AccelBrakeDistribution::LimitedIntegrator::start(ModelCallArguments& call) 
 double AccelBrakeDistribution::LimitedIntegrator::output() const {
     return modelMax(outMin, modelMin(outMax, y_int));
 }
-void AccelBrakeDistribution::LimitedIntegrator::follow() {
+void AccelBrakeDistribution::LimitedIntegrator::changeStates() {
     const bool atLimit = (y_int <= outMin && u < 0) || (y_int >= outMax && u > 0);
     y_int.der = atLimit ? 0 : k * u;
 }

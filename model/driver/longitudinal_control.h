@@ -61,7 +61,7 @@ struct SpeedController : Component {
     void startIntegrals();
     void checkRanges(ModelCallArguments& call) const;
     void checkContinuity(const ModelCallArguments& call);
-    void follow();    // rates of its states
+    void changeStates();    // rates of its states
     void rememberRates(ModelCallArguments& call);
 
 private:
@@ -113,7 +113,7 @@ struct AccelBrakeDistribution : Component {
 
         void start(ModelCallArguments& call);
         double output() const;
-        void follow();
+        void changeStates();
 
     private:
         NonlinearSystem startSystem{{7, 0}, {&y_int}};

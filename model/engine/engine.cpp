@@ -56,12 +56,12 @@ double Engine::fuelFlow(double torque) {
     return fuelUsage.power * BSFC;
 }
 
-void Engine::turnAngles() {
+void Engine::place() {
     const SpinningBody& crank = flywheel.rotatingBody;
-    engineMaps.bearing.turn(crank.phi);
+    engineMaps.bearing.place(crank.phi);
     friction.bearingFrictionVariableInput.phi = crank.phi - friction.phi;
-    friction.angularVelocity.turn(crank.phi, crank.w);
-    engineMaps.engineSpeed.turn(crank.phi, crank.w);
+    friction.angularVelocity.measure(crank.phi, crank.w);
+    engineMaps.engineSpeed.measure(crank.phi, crank.w);
 }
 
 // Both flow into the coolant.

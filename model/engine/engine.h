@@ -93,7 +93,7 @@ struct Engine : Component {
 
     void burn(double throttle, double fuelCut, double noFuel);
     double fuelFlow(double torque);
-    void turnAngles();
+    void place();
     void heat(double fuelFlow, double coolant);
     void loadBearing();
 

@@ -19,7 +19,7 @@ void StarterMotor::start(bool engineStart) {
     filters.u = demandOf(*this, engineStart);
     filters.firstOrder.y = filters.u;
 }
-void StarterMotor::follow(bool engineStart) { filters.follow(demandOf(*this, engineStart)); }
+void StarterMotor::changeStates(bool engineStart) { filters.changeStates(demandOf(*this, engineStart)); }
 
 void StarterMotor::turnCrank() {
     reaction = -filters.output();

@@ -34,7 +34,7 @@ struct StarterMotor : Component {
 
     void dependentParameters(const World& world);
     void start(bool engineStart);    // at its demand
-    void follow(bool engineStart);
+    void changeStates(bool engineStart);
     void turnCrank();
     void place(const RealMatrix& chassis, const RealMatrix& der_chassis);
     void show(const Frame& block, double crank);

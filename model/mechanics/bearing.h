@@ -38,7 +38,7 @@ struct Bearing : Component {
         Real f_normal{"f_normal", "Radial force on the bearing [N]"};
     } summary{"summary"};
 
-    void turn(double shaft) { phi = shaft - phi0; }
+    void place(double shaft) { phi = shaft - phi0; }
     void load(const Vector& force);
     void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
 };

@@ -9,7 +9,7 @@ template <class Columns> struct OrientationRates : Component {
     RealMatrix der{Label("T").der(1), frameAxes};
     Columns der2{Label("T").der(2), frameAxes};
 
-    void turn(const Orientation& R) { der = derivative(R.T, R.w); }
+    void move(const Orientation& R) { der = derivative(R.T, R.w); }
     void accelerate(const Orientation& R, const Vector& z) { der2 = secondDerivative(R.T, der, R.w, z); }
 };
 

@@ -9,7 +9,7 @@ struct ShaftSensor : Component {
     RealWithDer phi_a{"phi_a", "Angle of the shaft as it is shown [rad|deg]"};
 
     double shown(double speed) const { return invertSign ? -speed : speed; }
-    void turn(double phi, double w) {
+    void measure(double phi, double w) {
         phi_a = shown(phi);
         phi_a.der = shown(w);
     }

@@ -148,7 +148,7 @@ void LowerColumn::findTurns() {
     joint_b.z_start = wholeColumn.ratio * z_start;
 }
 
-void LowerColumn::turn(double phi) {
+void LowerColumn::place(double phi) {
     phi_b = phi - joint_b.offset;
     shaft.shaft_b.phi = shaft.resolveRotations1.ratio * phi_b;
     shaft.shaft_a.phi = shaft.shaft_b.phi - shaft.phaseOffset;

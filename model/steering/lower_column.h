@@ -188,7 +188,7 @@ struct LowerColumn : Component {
     void findTurns();
 
     // From the steering wheel to the pinion: angle, speed and acceleration.
-    void turn(double phi);
+    void place(double phi);
     void move(double w);
     void accelerate(double der_w);
 

@@ -75,7 +75,7 @@ void Rack::solve(Real& unknown, double right, LateText text) {
     unknown = right / coefficient;
 }
 
-void Rack::turn(const Real& pinionAngle) {
+void Rack::place(const Real& pinionAngle) {
     solve(s, -(pinionAngle - pinionOffset + pinionRatio * rackOffset),
           Expression(" -(%1-%2+%3*%4)", pinionAngle, pinionOffset, pinionRatio, rackOffset));
 }

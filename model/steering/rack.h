@@ -84,7 +84,7 @@ struct Rack : Component {
     void dependentParameters();
 
     // The pinion drives the rack, and the rack's force turns the pinion.
-    void turn(const Real& pinionAngle);
+    void place(const Real& pinionAngle);
     void move(const Real& pinionSpeed);
     void accelerate(const Real& pinionAcceleration);
     void twistPinion(const Real& force);

@@ -48,9 +48,9 @@ void Steering::wheelPlace() {
 // Motion
 
 void Steering::move(const PositionFilter& hands) {
-    lowerColumn.turn(hands.position);
+    lowerColumn.place(hands.position);
     lowerColumn.move(hands.speed);
-    steeringLinkage.turn(lowerColumn.phi_a);
+    steeringLinkage.place(lowerColumn.phi_a);
     steeringLinkage.move(lowerColumn.w_a);
     const Vector travel = steeringLinkage.s * steeringLinkage.prismatic.e;
     const Vector speed = steeringLinkage.v * steeringLinkage.prismatic.e;

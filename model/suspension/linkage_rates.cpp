@@ -1,17 +1,17 @@
 #include "suspension/suspension_linkage.h"
 
-void LinkageRates::turn() {
+void LinkageRates::move() {
     const OuterJoints& joints = linkage.upright.outerJoints;
-    lowerMount.turn(linkage.lowerControlArmMounts.joint_1.frame_a.R);
-    lowerArm.turn(linkage.lowerControlArm.frame.R);
-    uprightRod.turn(joints.upright.frame_ia.R);
-    upright.turn(linkage.rollControlFrame.R);
+    lowerMount.move(linkage.lowerControlArmMounts.joint_1.frame_a.R);
+    lowerArm.move(linkage.lowerControlArm.frame.R);
+    uprightRod.move(joints.upright.frame_ia.R);
+    upright.move(linkage.rollControlFrame.R);
     UprightBody::HubBearing& hub = linkage.upright.upright.hubBearing_2;
-    hub.rates.turn(hub.wheelCarrier.R);
+    hub.rates.move(hub.wheelCarrier.R);
 
-    lowerArmJoint.turn(linkage.lowerControlArmMounts.joint_1.motion.R_rel);
-    uprightRodJoint.turn(joints.upright.R_rel_ia);
-    steeringPivot.turn(joints.steeringPivot.R_rel);
+    lowerArmJoint.move(linkage.lowerControlArmMounts.joint_1.motion.R_rel);
+    uprightRodJoint.move(joints.upright.R_rel_ia);
+    steeringPivot.move(joints.steeringPivot.R_rel);
 }
 
 void LinkageRates::accelerate(const Vector& chassis) {

@@ -35,7 +35,7 @@ struct LinkageRates : Component {
                         "Unit vector perpendicular to eRod_ia and e2_a, resolved in frame_a [1]"};
     } rodDirections{"upright.outerJoints.upright"};
 
-    void turn();
+    void move();
     void accelerate(const Vector& chassis);    // its angular acceleration, resolved in its frame
 
 private:

@@ -87,7 +87,7 @@ void Variator::shift() {
     ratio_i.der = modelHomotopy(moves ? double(ratio_s.der) : 0, ratio_s.der, m);
 }
 
-void Gearset::turn(double w_out, double mountSpeed) {
+void Gearset::move(double w_out, double mountSpeed) {
     outputShaft.w = w_out;
     phi.der = mountSpeed;
     variator.w_b = outputShaft.w - phi.der;
@@ -97,21 +97,21 @@ void Gearset::startInputShaft() {
     inputShaft.w = variator.w_a + phi.der;
 }
 
-void Gearset::turnAngles(double propshaft) {
+void Gearset::place(double propshaft) {
     outputShaft.phi = propshaft;
     outputShaft.phi.der = outputShaft.w;
     variator.phi_b = outputShaft.phi - phi;
     gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
     variator.phi_a = gearLosses.phi_a - phi;
     variator.w_a = gearLosses.phi_a.der - phi.der;
-    bearing.turn(inputShaft.phi);
+    bearing.place(inputShaft.phi);
 }
 void Gearset::startAngles(double propshaft) {
     outputShaft.phi = propshaft;
     kinematicClutch_ZeroGearDisconnect.phi_rel = outputShaft.phi - inputShaft.phi;
 }
 
-void Gearset::turnAnglesAndLose() {
+void Gearset::changeStates() {
     ZeroGearClutch& zeroGear = kinematicClutch_ZeroGearDisconnect;
     inputShaft.phi.der = inputShaft.w;
     outputShaft.phi.der = outputShaft.w;

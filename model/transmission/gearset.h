@@ -126,12 +126,12 @@ struct Gearset : Component {
 
     // Speeds behind a mount that turns, with the output shaft as the driveline has it. At the start the input
     // shaft follows.
-    void turn(double w_out, double mountSpeed);
+    void move(double w_out, double mountSpeed);
     void startInputShaft();
-    void turnAnglesAndLose();
+    void changeStates();
 
     // Angles behind the propshaft. At the start those of the zero-gear clutch follow.
-    void turnAngles(double propshaft);
+    void place(double propshaft);
     void startAngles(double propshaft);
 
     // mount is the angular acceleration of its mount, clutch the torque on the input shaft.

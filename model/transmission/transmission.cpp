@@ -37,9 +37,9 @@ void Transmission::slip(double pedal, double engine) {
     summary.tauClutch = clutch.torque;
 }
 
-void Transmission::turnAngles(double propshaft, const SpinningBody& flywheel) {
-    gearset.turnAngles(propshaft);
-    angularVelocity.turn(gearset.outputShaft.phi, gearset.outputShaft.w);
+void Transmission::place(double propshaft, const SpinningBody& flywheel) {
+    gearset.place(propshaft);
+    angularVelocity.measure(gearset.outputShaft.phi, gearset.outputShaft.w);
     clutch.clutchPlates.phi_rel = gearset.inputShaft.phi - flywheel.phi;
     clutch.clutchPlates.slipped = clutch.clutchPlates.phi_rel - clutch.clutchPlates.z;
     clutch.clutchPlates.w_rel.der = gearset.inputShaft.w.der - flywheel.w.der;

@@ -90,7 +90,7 @@ struct Transmission : Component {
         clutch.slipSpeed = std::abs(clutch.clutchPlates.w_rel);
         return clutch.slipSpeed < clutch.lockedThreshold;
     }
-    void turnAngles(double propshaft, const SpinningBody& flywheel);
+    void place(double propshaft, const SpinningBody& flywheel);
     void checkDistances();
 
     // As the gearset accelerates, with the torque of the clutch.

@@ -415,11 +415,11 @@ void AligningTorque::digressiveFriction() {
 // Deflection
 
 // The deflection follows the slip velocity and fades over the relaxation length.
-void SlipCalculation::deflect(double rollingVelocity) {
+void SlipCalculation::changeStates(double rollingVelocity) {
     const double velocity = std::max({std::abs(rollingVelocity), std::abs(v_x), 1.0});
     du = -(Vsx + velocity * u / (epsilonSigma + sigmaKappa));
     dv = -(v_y + velocity * v / (epsilonSigma + sigmaAlpha));
     u.der = limited(du, -duMax, duMax);
     v.der = limited(dv, -dvMax, dvMax);
 }
-void SlipForces::deflect() { slipCalculation.deflect(rollingVelocity()); }
+void SlipForces::changeStates() { slipCalculation.changeStates(rollingVelocity()); }

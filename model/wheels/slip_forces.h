@@ -92,7 +92,7 @@ struct SlipCalculation : TyrePart<RelaxationCoefficients, ScaleFactors, TurnSlip
     double slipAngle();
     double slipRatio();
     void direction();
-    void deflect(double rollingVelocity);
+    void changeStates(double rollingVelocity);
 };
 
 // What slip in the other direction leaves of a force.
@@ -276,7 +276,7 @@ struct SlipForces : Component, Settled, TyreCoefficients {
     void constants(double inflationPressure);
 
     void forces(const Real& mue);    // from the load, the camber and the speeds of the contact point
-    void deflect();                  // rates of the contact patch
+    void changeStates();             // rates of the contact patch
 
 private:
     double rollingVelocity() const;

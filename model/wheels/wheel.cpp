@@ -168,7 +168,7 @@ void Wheel::show(const Vector& der_w) {
 
     RimVisualiser& turning = rim.visualiser;
     turning.z_a = angularAcceleration(carrier, der_w, rim.R_rel, Vector{rim.mass.w.der, 0, 0});
-    turning.rates.turn(turning.frame);
+    turning.rates.move(turning.frame);
     turning.rates.accelerate(turning.frame, turning.z_a);
 }
 

@@ -11,7 +11,9 @@
 File openForWriting(const char* path, bool isReported) {
     const bool isLog = sameFile(path, simInstance().log.logPath);
     File file = isLog ? File() : openAlone(path);
-    const char* const reason = isLog ? "It holds the messages" : std::strerror(errno);
+    const char* const reason = isLog            ? "It holds the messages"
+                               : errno == EBUSY ? "Another run is writing it"
+                                                : std::strerror(errno);
     if (!file && isReported)
         simMessage(0, clocSprintf("Could not write to file \"%.400s\": %.400s.\n", path, reason));
     return file;

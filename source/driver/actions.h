@@ -9,7 +9,6 @@ struct ProgramCall {
     SimInput input = {};           // the experiment, and the values that were found for it
     bool indexAbscissa = false;    // the input signals have an index, no time
     bool hasRun = false;           // the model, since its last reset
-    bool isGuest = false;          // of another run, to which the log and the status files belong
 
     // In a series of runs
     int resultNumber = 0;                           // of the last result file
@@ -21,7 +20,5 @@ struct ProgramCall {
 // runFailed: another run may follow.
 enum class ActionResult { succeeded, runFailed, failed };
 
-// False, with a message: it is an input, or another run is writing it.
-bool mayWrite(ProgramCall&, const std::string& path, FileKind);
 ActionResult writeInputFile(ProgramCall&);
 ActionResult performRun(ProgramCall&);    // initial values, and what the action does with them

@@ -22,7 +22,7 @@ static std::atomic<int> endingSignal = 0;
 // The end of a run that reaches no gate any more. Only calls that a handler may make, and texts from before.
 
 static std::string logPath, endedByInterrupt, endedByTermination;    // empty: there is no log
-static bool isSilent = false;
+static bool isSilent = false, isGuest = false;
 
 static std::string terminationText(int signal) {
     const char* const meaning = signal == SIGINT    ? " (= SIGINT; <CTRL> C).\n"
@@ -36,6 +36,7 @@ static void prepareLastWords() {
     const MessageLog& log = simInstance().log;
     logPath = log.file ? log.logPath : "";
     isSilent = !log.errorStream;
+    isGuest = simInstance().runControl.isGuest;
     endedByInterrupt = log.errorStream ? terminationText(SIGINT) : "";
     endedByTermination = log.errorStream ? terminationText(SIGTERM) : "";
 }
@@ -54,9 +55,9 @@ static void putFile(const char* path, int flags, std::string_view text) {
 
 [[noreturn]] static void endAtOnce(int console, std::string_view text) {
     const char* const failed = "Failed\n\n";
-    unlink("success.");
-    putFile("failure.", O_CREAT | O_TRUNC, failed);
-    putFile("status.", O_CREAT | O_TRUNC, failed);
+    if (!isGuest) unlink("success.");
+    for (const char* path : {"failure.", "status."})
+        if (!isGuest) putFile(path, O_CREAT | O_TRUNC, failed);
     if (!logPath.empty()) putFile(logPath.c_str(), O_APPEND, text);
     putText(console, text);
     _exit(2);

@@ -182,6 +182,7 @@ static NextRun open(MultiRunFiles& files, const std::string& outPath, const std:
     } tables[] = {{files.in.file, inPath, "r"}, {header.file, headerPath, "r"}, {files.out, outPath, "w"}};
     for (const auto& [file, path, mode] : tables) {
         file = openTable(path, mode);
+        if (!file && errno == EBUSY) return refuse(busyText(path));
         if (!file) return refuse("Not possible to open file \"" + path + "\": " + std::strerror(errno));
     }
     simMessage(0, "Files opened\n");

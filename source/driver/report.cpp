@@ -73,7 +73,8 @@ static void reportTimes(const RunCounters& counters) {
     say("   CPU-time for initialization             : %.3g seconds\n", times.cpuInit);
 }
 
-static void reportCounters(const RunCounters& counters, bool hasStates, bool hasCrossings) {
+static void reportCounters(const RunCounters& counters, const CoreCall& core, bool hasStates,
+                           bool hasCrossings) {
     const auto line = [](const char* what, int count) { say("   %-40s: %d\n", what, count); };
     line("Number of result points", counters.nResultPoints);
     line("Number of grid points", counters.nGridIntervals + 1);
@@ -85,9 +86,9 @@ static void reportCounters(const RunCounters& counters, bool hasStates, bool has
     line("Number of input time events", counters.nInputEvents);
     line("Number of state events", counters.nStateEvents);
     line("Number of step events", counters.nStepEvents);
-    say("   Minimum integration stepsize            : %.3g\n", counters.maxStep > 0 ? counters.minStep : 0.0);
-    say("   Maximum integration stepsize            : %.3g\n", counters.maxStep);
-    line("Maximum integration order", counters.maxOrder);
+    say("   Minimum integration stepsize            : %.3g\n", core.realControl.hSmallest);
+    say("   Maximum integration stepsize            : %.3g\n", core.realControl.hLargest);
+    line("Maximum integration order", core.intControl.orderLargest);
 }
 
 void simReport(Report report) {
@@ -104,7 +105,7 @@ void simReport(Report report) {
     warnOfEvents(counters, report == Report::probe);
     diagStepSummary(T);
     reportTimes(counters);
-    reportCounters(counters, !blockVectors().F.empty(), run.row.NZ > 0);
+    reportCounters(counters, run.core, !blockVectors().F.empty(), run.row.NZ > 0);
 }
 
 int simSolverSetup() {

@@ -3,6 +3,7 @@
 #include "messages/text_format.h"
 #include "platform/clocks.h"
 #include "platform/output_file.h"
+#include "platform/paths.h"
 #include "signals/signal_queries.h"
 #include <cerrno>
 #include <cstring>
@@ -48,10 +49,33 @@ bool runctlCheckRequest(const double* time, double* X, double* DP, double* W) {
     return control.stop;
 }
 
+// The start and the end
+
+std::string runctlEnter(const std::vector<std::string>& results, bool simulates) {
+    RunControl& control = simInstance().runControl;
+    control.names.reset(std::fopen("status.", "a+e"));
+    for (const std::string& path : results) {
+        control.isGuest = isWrittenElsewhere(path) ||
+                          (control.names && !holdName(control.names, wholePath(path), simulates));
+        if (!control.isGuest) continue;
+        control.names.reset();
+        return busyText(path) + '\n';
+    }
+    return "";
+}
+void runctlVisit() {
+    const File names(std::fopen("status.", "a+e"));
+    simInstance().runControl.isGuest = names && !holdAllNames(names);
+}
+
+static bool areOthers(const SimInstance& instance) {
+    return instance.log.outputSuppressed || instance.runControl.isGuest;
+}
+
 void runctlBegin() {
-    if (simInstance().log.outputSuppressed) return;
+    if (areOthers(simInstance())) return;
     for (const std::string path : {"success.", "failure.", "status."}) {
-        removeOutput(path);
+        if (path != "status.") removeOutput(path);
         // Some folders keep their files.
         std::error_code error;
         if (std::filesystem::is_regular_file(path, error)) std::filesystem::resize_file(path, 0, error);
@@ -59,7 +83,7 @@ void runctlBegin() {
 }
 
 void runctlFinalStatus(bool success) {
-    if (simInstance().log.outputSuppressed) return;
+    if (areOthers(simInstance())) return;
     const std::string text = success ? "Finished\n" : "Failed\n";
     std::error_code error;
     std::filesystem::remove(success ? "failure." : "success.", error);
@@ -67,6 +91,7 @@ void runctlFinalStatus(bool success) {
         if (!runctlWriteFile(path, text))
             simWriteMessage(2,
                             clocSprintf("Could not write to file \"%s\": %s.\n", path, std::strerror(errno)));
+    simInstance().runControl.names.reset();
 }
 
 // The poll

@@ -16,8 +16,8 @@ std::string outputFile(const Options& options, const std::string& usual) {
 }
 
 bool startsRun(const Options& options) {
-    return options.action != Action::writeInput && options.action != Action::usage &&
-           options.action != Action::examples;
+    return !options.complaint && options.files.size() < 3 && options.action != Action::writeInput &&
+           options.action != Action::usage && options.action != Action::examples;
 }
 
 struct RunFile {
@@ -39,55 +39,53 @@ static std::vector<RunFile> filesRead(const Options& options) {
     return files;
 }
 
-static std::vector<RunFile> filesWritten(const Options& options) {
-    std::vector<RunFile> files;
-    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
-    if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
-    if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
-    if (options.multiRun && !options.multiOutFile.starts_with('#'))
-        files.push_back({options.multiOutFile, FileKind::other});
-    if (options.action == Action::writeInput) files.push_back({inputFile(options), FileKind::experiment});
-    if (options.action == Action::simulate && options.finalStatesFile != "nolog")
-        files.push_back({options.finalStatesFile, FileKind::experiment});
+// Without a name on the command line the experiment decides on the form of the result, and so on its name. A
+// pipe can be read once only.
+static std::string expectedResult(const Options& options) {
+    if (options.action == Action::trim)
+        return outputFile(options, options.binary ? "dsres.mat" : "dsres.txt");
+    std::error_code error;
+    const bool isFile = std::filesystem::is_regular_file(inputFile(options), error);
+    const OutputSettings output = isFile ? aqarvionOutput(inputFile(options)) : OutputSettings();
+    const std::string form = output.lform ? ".mat" : ".txt";
+    if (options.action == Action::linearize) return outputFile(options, "dslin" + form);
+    const std::optional<int> number = options.resultNumber;
+    if (options.multiRun) return number ? "dsres" + std::to_string(*number + 1) + form : "";
+    return output.lres ? outputFile(options, "dsres" + form) : "";
+}
 
-    // Without a name the experiment decides on the form of the result, and so on its name.
-    if (options.files.size() < 2) return files;
+static std::vector<RunFile> results(const Options& options) {
+    if (!startsRun(options)) return {};
     const FileKind kind = options.action == Action::trim       ? FileKind::experiment
                           : options.action == Action::simulate ? FileKind::trajectory
                                                                : FileKind::other;
-    files.push_back({options.files[1], kind});
+    std::vector<RunFile> files{{expectedResult(options), kind}};
+    if (options.multiRun) files.push_back({options.multiOutFile, FileKind::other});
+    std::erase_if(files, [](const RunFile& file) { return file.path.empty() || file.path.starts_with('#'); });
+    return files;
+}
+std::vector<std::string> resultFiles(const Options& options) {
+    std::vector<std::string> paths;
+    for (const RunFile& file : results(options)) paths.push_back(file.path);
+    return paths;
+}
+
+// Those that another output would spoil.
+static std::vector<RunFile> logAndStates(const Options& options) {
+    std::vector<RunFile> files;
+    if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
+    if (options.action == Action::simulate && options.finalStatesFile != "nolog")
+        files.push_back({options.finalStatesFile, FileKind::experiment});
     return files;
 }
 
-// Without a name on the command line there are two, as the experiment decides on the form.
-static std::vector<std::string> possibleResults(const Options& options) {
-    if (options.multiRun) return {};
-    if (options.files.size() > 1) return {options.files[1]};
-    if (options.action == Action::linearize) return {"dslin.txt", "dslin.mat"};
-    return {"dsres.txt", "dsres.mat"};
-}
-
-// Which one it is. Nothing: there will be none, or only the run can tell.
-static std::string expectedResult(const Options& options) {
-    if (options.files.size() > 1) return options.files[1];
-    if (options.action == Action::trim) return options.binary ? "dsres.mat" : "dsres.txt";
-    SimInput experiment;
-    std::error_code error;
-    const bool isPipe = !std::filesystem::is_regular_file(inputFile(options), error);
-    if (isPipe || aqarvionRead(inputFile(options), experiment)) return "";
-    const std::string form = experiment.output.lform ? ".mat" : ".txt";
-    if (options.action == Action::linearize) return "dslin" + form;
-    return experiment.output.lres ? "dsres" + form : "";
-}
-
-std::string busyComplaint(const Options& options) {
-    std::string busy;
-    for (const std::string& path : possibleResults(options))
-        if (isWrittenElsewhere(path) && (!startsRun(options) || path == expectedResult(options))) busy = path;
-    const std::string& table = options.multiOutFile;
-    const bool counts = options.multiRun || !startsRun(options);
-    if (counts && !table.starts_with('#') && isWrittenElsewhere(table)) busy = table;
-    return busy.empty() ? "" : busyText(busy) + '\n';
+static std::vector<RunFile> filesWritten(const Options& options) {
+    std::vector<RunFile> files = results(options);
+    std::ranges::copy(logAndStates(options), std::back_inserter(files));
+    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
+    if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
+    if (options.action == Action::writeInput) files.push_back({inputFile(options), FileKind::experiment});
+    return files;
 }
 
 std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
@@ -97,9 +95,17 @@ std::string overwriteComplaint(const Options& options, const std::string& path, 
     return "";
 }
 std::string overwriteComplaint(const Options& options) {
+    const auto isDevice = [](const std::string& path) {
+        std::error_code error;
+        return std::filesystem::exists(path, error) && !std::filesystem::is_regular_file(path, error);
+    };
     for (const RunFile& output : filesWritten(options))
         if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
             return text;
+    for (const std::string& result : resultFiles(options))
+        for (const RunFile& other : logAndStates(options))
+            if (sameFile(result, other.path) && !isDevice(result))
+                return "File \"" + result + "\" would hold two outputs of this call.\n";
     return "";
 }
 
@@ -110,13 +116,19 @@ static bool isRead(const Options& options, const std::string& path) {
     return sameFile(path, inputFile(options)) || sameFile(path, "dsu.txt");
 }
 
+// Without a name on the command line those of both forms.
+static std::vector<std::string> staleFiles(const Options& options) {
+    std::vector<std::string> files(std::begin(sideFiles), std::end(sideFiles));
+    if (options.multiRun) return files;
+    if (options.files.size() > 1)
+        files.push_back(options.files[1]);
+    else
+        for (const char* form : {".txt", ".mat"})
+            files.push_back((options.action == Action::linearize ? "dslin" : "dsres") + std::string(form));
+    return files;
+}
 void removeStaleFiles(const Options& options) {
     if (!startsRun(options)) return;
-    const std::vector<std::string> results = possibleResults(options);
-    for (const std::string& path : results) {
-        const bool isLog = sameFile(path, options.logFile) && path != expectedResult(options);
-        if (!isLog && !isRead(options, path)) removeOutput(path);
-    }
-    for (const char* path : sideFiles)
+    for (const std::string& path : staleFiles(options))
         if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -13,7 +13,8 @@ enum class FileKind { experiment, trajectory, table, other };
 // search for initial values may replace its experiment. Returns the complaint, or an empty text.
 std::string overwriteComplaint(const Options&, const std::string& path, FileKind);
 std::string overwriteComplaint(const Options&);    // about all outputs that are known from the start
-std::string busyComplaint(const Options&);         // about results that another run is writing here
+
+std::vector<std::string> resultFiles(const Options&);    // that no other run may write meanwhile
 
 // The results of earlier runs that this one is to replace.
 void removeStaleFiles(const Options&);

@@ -85,8 +85,6 @@ static bool endRun(ProgramCall& call, MultiRunFiles& files, bool succeeded) {
 
 static int runSeries(ProgramCall& call) {
     const Options& options = call.options;
-    const std::string& table = options.multiOutFile;
-    if (!table.starts_with('#') && !mayWrite(call, table, FileKind::other)) return failure;
     MultiRunFiles files;
     prepareSeries(call, files);
     for (;;) {
@@ -109,7 +107,7 @@ static int runSeries(ProgramCall& call) {
 
 static int act(ProgramCall& call) {
     const Options& options = call.options;
-    if (!call.isGuest) runctlBegin();
+    runctlBegin();
     removeStaleFiles(options);
     if (!setUpModel(call)) return failure;
     blockCallbacks().runControl = runctlPoll;
@@ -143,10 +141,13 @@ static int run(ProgramCall& call, const std::string& refusal) {
 static int runCall(int argc, char** argv) {
     simInstanceReset();
     const Options options = readOptions(argc, argv);
-    const std::string overwrites = overwriteComplaint(options), busy = busyComplaint(options);
-    const std::string refusal = startsRun(options) ? overwrites + busy : overwrites;
-    openLog(options, overwrites.empty() && busy.empty());
-    ProgramCall call{.options = options, .isGuest = !busy.empty()};
+    std::string refusal = overwriteComplaint(options);
+    if (startsRun(options) && refusal.empty())
+        refusal = runctlEnter(resultFiles(options), options.action == Action::simulate);
+    else
+        runctlVisit();
+    openLog(options, refusal.empty() && !simInstance().runControl.isGuest);
+    ProgramCall call{.options = options};
     int exitCode = failure;
     simGuarded([&] { return exitCode = run(call, refusal); });
     return simFinalStep(call, exitCode);

@@ -5,15 +5,16 @@
 #include "messages/numbered_messages.h"
 #include "signals/initial_variables.h"
 #include <cmath>
-#include <functional>
 #include <limits>
 #include <new>
 
-static std::function<const ModelDescription&()> chosenModel;
+static const ModelDescription& (*chosenModel)() = nullptr;
 
 void useModel(const ModelDescription& (*describe)()) { chosenModel = describe; }
 void useModel(const ModelDescription& model) {
-    chosenModel = [model]() -> const ModelDescription& { return model; };
+    static ModelDescription copy;
+    copy = model;
+    chosenModel = []() -> const ModelDescription& { return copy; };
 }
 
 // A vector that had the size before stays where it is: the model may know its place.

@@ -259,6 +259,18 @@ static int readInput(const std::string& path, SimInput& input) {
     return 0;
 }
 
+OutputSettings aqarvionOutput(const std::string& path) {
+    OutputSettings output;
+    AmatGetFile file;
+    if (amatGetOpen(path, "Aqarvion", "", file)) return output;
+    const std::string version = amatGetVersion(file);
+    AmatMatrix matrix;
+    while (amatGetNext(file, matrix) < 2 && matrix.name != "settings") matrix = {};
+    if (matrix.name == "settings" && version.size() == 3)
+        setRows(outputRows(output, version[2] - '0'), amatToDouble(matrix));
+    return output;
+}
+
 int aqarvionRead(const std::string& path, SimInput& input) {
     try {
         return readInput(path, input);

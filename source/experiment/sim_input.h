@@ -25,6 +25,8 @@ int dsinWriteOld(const std::string& path, bool binary, const SimInput&, const st
 // Reads all versions into a record that has the variables of the model: others on file are reported and
 // ignored. A record without variables takes those of the file. After a failure nothing is changed.
 int aqarvionRead(const std::string& path, SimInput&);
+OutputSettings
+aqarvionOutput(const std::string& path);    // these alone; the usual ones if they are not there
 
 double dsinNominalScale(double nominal);
 void dsinStateScales(const SimInput&, double* scales);    // one for each state

@@ -1,15 +1,14 @@
 #include "instance/model_state.h"
 #include "instance/sim_instance.h"
 #include <algorithm>
+#include <optional>
 
-// null: the one that had it is gone
-static SimInstance*& inPlace() {
-    static SimInstance* instance = &simInstanceOfProgram();
-    return instance;
-}
+// null: the one that had it is gone. None: nobody has taken it from the program's instance, which may still
+// be in the making.
+static std::optional<SimInstance*> inPlace;
 
 ModelState::~ModelState() {
-    if (inPlace() && &inPlace()->modelState == this) inPlace() = nullptr;
+    if (inPlace.value_or(nullptr) && &(*inPlace)->modelState == this) inPlace = nullptr;
 }
 
 // Exchanges the values of two vectors, but not their places.
@@ -62,7 +61,7 @@ static void putInPlace(SimInstance& instance) {
 }
 
 void simPlaceModelState(SimInstance& coming) {
-    SimInstance* const leaving = inPlace();
+    SimInstance* const leaving = inPlace ? *inPlace : &simInstanceOfProgram();
     if (leaving == &coming) return;
     if (leaving) {
         handOver(leaving->block.vectors, coming.block.vectors);
@@ -73,7 +72,7 @@ void simPlaceModelState(SimInstance& coming) {
         modelDestroyExternalObjects();
     }
     putInPlace(coming);
-    inPlace() = &coming;
+    inPlace = &coming;
 }
 
 void simFreeModelState(SimInstance& instance) {

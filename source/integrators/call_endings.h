@@ -10,10 +10,14 @@ inline int endCall(CoreCall& call, CallStatus status) {
     return 0;
 }
 
-// The size of an accepted step, for the report of the run.
-inline void noteAccepted(CoreCall& call, double h) {
-    double& largest = call.realControl.hLargest;
-    largest = std::max(largest, std::abs(h));
+// Every step that a method accepts passes here, however its call ends.
+inline void noteStep(CoreCall& call, double h, int order) {
+    integRealControl& steps = call.realControl;
+    steps.hLast = h;
+    steps.hSmallest = steps.hLargest > 0 ? std::min(steps.hSmallest, std::abs(h)) : std::abs(h);
+    steps.hLargest = std::max(steps.hLargest, std::abs(h));
+    call.intControl.orderLast = order;
+    call.intControl.orderLargest = std::max(call.intControl.orderLargest, order);
 }
 
 // The model could not be evaluated: the call ends for good.

@@ -72,14 +72,16 @@ struct integINFO {    // options; the run driver writes them, an integrator chan
 
 struct integRealControl {
     double TSTOP = 0, HMAX = 0, H0 = 0,
-           HMIN = 0;    // in; 0: not set. HMAX is the step of the fixed-step methods
-    double hLast = 0, hNext = 0, hSmallest = 0, hLargest = 0;    // out
+           HMIN = 0;                       // in; 0: not set. HMAX is the step of the fixed-step methods
+    double hLast = 0, hNext = 0;           // out
+    double hSmallest = 0, hLargest = 0;    // out, of the whole run
     double tReached = 0, tSwitch = 0, toleranceFactor = 1;
 };
 
 struct integIntControl {
     int ML = 0, MU = 0, MAXORD = 0, MAXORDS = 0;    // in; 0: the limit of the method
     int orderLast = 0, orderNext = 0, familyLast = 0, familyNext = 0, worstState = -1;    // out
+    int orderLargest = 0;                                                                 // of the whole run
     int steps = 0, evaluations = 0, crossings = 0, jacobians = 0,
         factorizations = 0;    // out, since the last start
     int rejected = 0, correctorFailures = 0;
@@ -150,8 +152,8 @@ void visitFields(integRealControl& c, auto&& visitor) {
 }
 void visitFields(integIntControl& c, auto&& visitor) {
     visitEach(c, visitor, c.ML, c.MU, c.MAXORD, c.MAXORDS, c.orderLast, c.orderNext, c.familyLast,
-              c.familyNext, c.worstState, c.steps, c.evaluations, c.crossings, c.jacobians, c.factorizations,
-              c.rejected, c.correctorFailures);
+              c.familyNext, c.worstState, c.orderLargest, c.steps, c.evaluations, c.crossings, c.jacobians,
+              c.factorizations, c.rejected, c.correctorFailures);
 }
 void visitFields(CoreCall& c, auto&& visitor) {
     visitEach(c, visitor, c.method, c.modelType, c.NEQ, c.NG, c.NRES, c.NF1, c.NF4, c.NF5, c.inlineStates,

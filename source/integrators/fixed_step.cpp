@@ -31,7 +31,6 @@ static bool start(CoreCall& call, const CoreCallbacks& model) {
     s.GNEW.assign(call.NG, 0);
     call.JROOT.assign(call.NG, 0);
     call.realControl.hLast = 0;
-    call.intControl.orderLast = integMethodProperties(call.method).order;
     call.intControl.evaluations = call.intControl.crossings = call.intControl.steps = 0;
     return !hasCrossings(call) || evaluateCrossings(call, model, call.T, s.GNEW);
 }
@@ -86,8 +85,7 @@ static bool takeStep(CoreCall& call, const CoreCallbacks& model, double end, dou
     }
     call.T = end;
     std::swap(call.Y, s.next);
-    call.realControl.hLast = h;
-    noteAccepted(call, h);
+    noteStep(call, h, integMethodProperties(call.method).order);
     call.intControl.steps++;
     call.IDID = CallStatus::reached;
     return true;

@@ -245,8 +245,7 @@ static void acceptStep(CoreCall& call, double h, double hs, double FAC) {
     call.T = hs == call.TOUT - call.T ? call.TOUT : call.T + hs;
     addStages(call, solutionWeights, 4, call.Y.data());
     call.intControl.steps++;
-    call.realControl.hLast = hs;
-    noteAccepted(call, hs);
+    noteStep(call, hs, 4);
 }
 
 // Nothing after an accepted step, else what the call returns.

@@ -28,7 +28,10 @@ int amatPutOpen(const std::string& path, bool binary, Layout layout, const std::
     file.stream = stdout;
     if (file.isFile) {
         // Others read a file while it grows.
-        file.owned = layout == Layout::binTrans ? openAlone(path) : openBeside(path, file.beside);
+        if (layout == Layout::binTrans)
+            file.owned = openAlone(path);
+        else if (mayReplaceFile(path))
+            file.owned = openText();
         file.stream = file.owned.get();
     }
     if (!file.stream && errno == EBUSY) return amatFailed(1, busyText(path) + '\n');
@@ -65,10 +68,12 @@ static int writeFailed(const AmatPutFile& file, const std::string& matrix, const
 
 int amatPutClose(AmatPutFile& file) {
     if (!file.stream) return 0;
-    const bool written = !file.beside || takePlace(*file.beside, file.stream);
-    const bool closed =
-        written && (file.owned ? std::fclose(file.owned.release()) : std::fflush(file.stream)) == 0;
-    const int result = closed ? 0 : writeFailed(file, file.latest, std::strerror(errno));
+    bool written = std::fflush(file.stream) == 0;
+    if (file.isFile && file.layout == Layout::binNormal)
+        written = written && replaceFile(file.path, textOf(file.owned));
+    else if (file.owned)
+        written = std::fclose(file.owned.release()) == 0 && written;
+    const int result = written ? 0 : writeFailed(file, file.latest, std::strerror(errno));
     file = {};
     return result;
 }

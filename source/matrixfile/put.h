@@ -25,9 +25,8 @@ struct RowWiseMatrix {
 };
 
 struct AmatPutFile {
-    std::string path;                      // empty: standard output
-    File owned;                            // closes a file that was opened by its path
-    std::unique_ptr<FileBeside> beside;    // of a file that does not grow
+    std::string path;    // empty: standard output
+    File owned;          // of the path: a file that grows, or the text of one that is written whole
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
     Layout layout = Layout::binNormal;

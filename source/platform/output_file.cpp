@@ -1,5 +1,6 @@
 #include "platform/output_file.h"
 #include "platform/descriptor.h"
+#include "platform/file_position.h"
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
@@ -11,19 +12,21 @@ namespace fs = std::filesystem;
 
 // Locks
 
+// Far behind the end: some file systems keep readers from what is locked.
+static const off_t behindTheEnd = off_t(1) << 62;
+
 // F_WRLCK for who writes the file. F_RDLCK for who only keeps writers off, which needs no right to write.
-static bool tryToLock(int file, short kind) {
-    // A byte far behind the end: some file systems keep readers from what is locked.
+static bool tryToLock(int file, short kind, off_t start = behindTheEnd, off_t length = 1) {
     struct flock lock {};
     lock.l_type = kind;
-    lock.l_start = off_t(1) << 62;
-    lock.l_len = 1;
+    lock.l_start = start;
+    lock.l_len = length;
     return fcntl(file, F_OFD_SETLK, &lock) == 0 || (errno != EAGAIN && errno != EACCES);
 }
-static bool lock(int file, short kind) {
+static bool lock(int file, short kind, off_t start = behindTheEnd, off_t length = 1) {
     // A run that was killed may need a moment to end.
     for (int i = 0; i < 20; i++) {
-        if (tryToLock(file, kind)) return true;
+        if (tryToLock(file, kind, start, length)) return true;
         usleep(10'000);
     }
     errno = EBUSY;
@@ -49,6 +52,12 @@ static File openOld(const fs::path& file) {
     return File(file.empty() ? nullptr : std::fopen(file.c_str(), "re"));
 }
 
+bool holdName(const File& file, const std::string& name, bool alone) {
+    const off_t place = off_t(std::hash<std::string>()(name) % behindTheEnd);
+    return lock(fileno(file.get()), alone ? F_WRLCK : F_RDLCK, behindTheEnd + place);
+}
+bool holdAllNames(const File& file) { return lock(fileno(file.get()), F_RDLCK, behindTheEnd, 0); }
+
 bool isWrittenElsewhere(const std::string& path) {
     const File file = openOld(regularFile(path));
     return file && !lock(fileno(file.get()), F_RDLCK);
@@ -71,7 +80,8 @@ static bool isAt(const std::string& path, const struct stat& file) {
     return stat(path.c_str(), &there) == 0 && there.st_dev == file.st_dev && there.st_ino == file.st_ino;
 }
 
-File openAlone(const std::string& path) {
+// With the text that it has.
+static File openLocked(const std::string& path) {
     // Another run may remove or replace the file until we have its lock.
     for (int attempt = 0;; attempt++) {
         const int descriptor = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0666);
@@ -80,84 +90,79 @@ File openAlone(const std::string& path) {
         if (!file || fstat(descriptor, &status) != 0) return {};
         if (!S_ISREG(status.st_mode)) return file;
         if (!lock(descriptor, F_WRLCK)) return {};
-        if (attempt < 10 && !isAt(path, status)) continue;
-        if (ftruncate(descriptor, 0) != 0) return {};
-        return file;
+        if (attempt == 10 || isAt(path, status)) return file;
     }
+}
+
+File openAlone(const std::string& path) {
+    File file = openLocked(path);
+    const bool isEmpty = file && (!markDescriptor(fileno(file.get())).length || cutFileAt(file.get(), 0));
+    return isEmpty ? std::move(file) : File();
 }
 
 // Files that are replaced
 
-FileBeside::~FileBeside() { std::remove(path.c_str()); }
-
-// Runs that end together write the same final states: they do not keep each other off.
-static File openItself(const std::string& path) {
-    if (!isWrittenElsewhere(path)) return File(std::fopen(path.c_str(), "we"));
-    errno = EBUSY;
-    return {};
-}
-
-File openBeside(const std::string& path, std::unique_ptr<FileBeside>& beside) {
+bool mayReplaceFile(const std::string& path) {
+    if (isWrittenElsewhere(path)) {
+        errno = EBUSY;
+        return false;
+    }
+    if (access(path.c_str(), W_OK) == 0) return true;
     std::error_code error;
-    const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
-    const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
-    if (!isNew && access(target.c_str(), R_OK | W_OK) != 0) return openItself(path);
-
-    // Where a file can do without a name, a run that is killed leaves nothing.
-    beside = std::make_unique<FileBeside>(target.string() + ".part" + std::to_string(getpid()), target);
-    std::remove(beside->path.c_str());
-    const int rights = isNew ? 0666 : 0600;
-    int descriptor = open(target.parent_path().c_str(), O_RDWR | O_TMPFILE | O_CLOEXEC, rights);
-    if (descriptor < 0)
-        descriptor = open(beside->path.c_str(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, rights);
-    if (descriptor >= 0) return File(fdopen(descriptor, "w"));
-    beside.reset();
-    return openItself(path);
+    return errno == ENOENT && access(fs::absolute(path, error).parent_path().c_str(), W_OK) == 0;
 }
 
-// A file with other names, or of an owner that we cannot name, has no substitute.
-static bool giveRights(int from, int to) {
-    struct stat old, fresh;
-    if (fstat(from, &old) != 0 || fstat(to, &fresh) != 0 || old.st_nlink != 1) return false;
-    const bool isOwned = old.st_uid == fresh.st_uid && old.st_gid == fresh.st_gid;
-    if (!isOwned && fchown(to, old.st_uid, old.st_gid) != 0) return false;
-    if (fchmod(to, old.st_mode & 07777) != 0) return false;
-
-    const char* const list = "system.posix_acl_access";
-    char rights[65'536];
-    const ssize_t size = fgetxattr(from, list, rights, sizeof rights);
-    const int failed = size > 0 ? fsetxattr(to, list, rights, size, 0) : fremovexattr(to, list);
-    return !failed || errno == ENODATA || errno == EOPNOTSUPP;
-}
-
-static bool replaceTarget(const FileBeside& beside, int file) {
-    const std::string nameless = "/proc/self/fd/" + std::to_string(file);
-    linkat(AT_FDCWD, nameless.c_str(), AT_FDCWD, beside.path.c_str(), AT_SYMLINK_FOLLOW);
-    struct stat status;
-    return fstat(file, &status) == 0 && isAt(beside.path, status) &&
-           std::rename(beside.path.c_str(), beside.target.c_str()) == 0;
-}
-
-static bool copyText(int from, int to) {
-    char part[65'536];
-    ptrdiff_t size = lseek(from, 0, SEEK_SET);
-    while (size >= 0 && (size = readDescriptor(from, part, sizeof part, true)) > 0)
-        if (!writeDescriptor(to, part, size)) return false;
-    return size == 0;
+// Whether nobody can tell one from the other, but for their texts.
+static bool makeAlike(int old, int fresh) {
+    struct stat a, b;
+    return fstat(old, &a) == 0 && fstat(fresh, &b) == 0 && a.st_nlink == 1 && a.st_uid == b.st_uid &&
+           a.st_gid == b.st_gid && fgetxattr(old, "system.posix_acl_access", nullptr, 0) <= 0 &&
+           fchmod(fresh, a.st_mode & 07777) == 0;
 }
 
 // Some file systems say only when a file is closed that they have no room for it.
-static bool isStored(int file) { return close(dup(file)) == 0; }
+static bool writeText(int file, std::string_view text) {
+    return writeDescriptor(file, text.data(), text.size()) && close(dup(file)) == 0;
+}
 
-bool takePlace(const FileBeside& beside, std::FILE* stream) {
-    const int file = fileno(stream);
-    if (std::fflush(stream) != 0 || !isStored(file)) return false;
-    {
-        const File old = openOld(beside.target);
-        if (old && !lock(fileno(old.get()), F_RDLCK)) return false;
-        if ((!old || giveRights(fileno(old.get()), file)) && replaceTarget(beside, file)) return true;
+// The new file has one name in all runs: what a killed one leaves there, the next one writes over.
+static bool putInPlace(const fs::path& target, std::string_view text) {
+    const File old = openOld(target);
+    if (old ? !lock(fileno(old.get()), F_RDLCK) || access(target.c_str(), W_OK) != 0 : fs::exists(target))
+        return false;
+    const std::string path = target.string() + ".part";
+    const File fresh = openAlone(path);
+    if (!fresh) return false;
+    const int file = fileno(fresh.get());
+    const bool isDone = (!old || makeAlike(fileno(old.get()), file)) && writeText(file, text) &&
+                        std::rename(path.c_str(), target.c_str()) == 0;
+    if (!isDone) std::remove(path.c_str());
+    return isDone;
+}
+
+// Over the old text, which is lost only when the new one has its room. Without its first byte nobody takes
+// half a text for a whole one.
+static bool writeOver(std::FILE* file, std::string_view text) {
+    const long old = markDescriptor(fileno(file)).length, size = long(text.size());
+    if (old == 0) return writeText(fileno(file), text);
+    if (size == 0) return cutFileAt(file, 0);
+    if (const int failure = size > old ? posix_fallocate(fileno(file), old, size - old) : 0) {
+        cutFileAt(file, old);
+        errno = failure;
+        return false;
     }
-    // The old file takes the text. It may also be mounted.
-    const File target = openItself(beside.target);
-    return target && copyText(file, fileno(target.get())) && isStored(fileno(target.get()));
+    const auto put = [&](long from, long to) { return writeAt(file, from, &text[from], to - from); };
+    return put(size - 1, size) && writeAt(file, 0, "\xff", 1) && put(1, size) && cutFileAt(file, size) &&
+           put(0, 1);
+}
+
+bool replaceFile(const std::string& path, std::string_view text) {
+    std::error_code error;
+    const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
+    const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
+    if (!target.empty() && putInPlace(target, text)) return true;
+    if (isNew && errno != EBUSY) return false;
+    // There is no room for both, or no other file can take its place.
+    const File file = openLocked(path);
+    return file && writeOver(file.get(), text);
 }

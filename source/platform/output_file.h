@@ -9,13 +9,13 @@ File openAlone(const std::string& path);
 bool isWrittenElsewhere(const std::string& path);
 std::string busyText(const std::string& path);    // says so
 
+// Names that programs hold at a file, open for reading and writing, for as long as they have it open.
+bool holdName(const File&, const std::string& name, bool alone);    // alone: nobody else
+bool holdAllNames(const File&);                                     // false: somebody holds one alone
+
 void removeOutput(const std::string& path);    // unless another run is writing it
 
-// The next text of a file, which keeps its old one until this is whole.
-struct FileBeside {
-    std::string path, target;
-    ~FileBeside();    // without takePlace it is gone
-};
-// Where no file can be made beside it, the file itself is opened and beside stays empty.
-File openBeside(const std::string& path, std::unique_ptr<FileBeside>& beside);
-bool takePlace(const FileBeside&, std::FILE*);    // false with the reason in errno
+// Puts a text in place of the old one. That stays until the new one is whole, if there is room for both, else
+// until the new one has its room. False with the reason in errno.
+bool replaceFile(const std::string& path, std::string_view text);
+bool mayReplaceFile(const std::string& path);    // as far as one can tell before

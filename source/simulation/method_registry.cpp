@@ -66,7 +66,7 @@ void integMethodRestart() {
     CoreCall& core = simInstance().run.core;
     core.INFO.state = CallState::start;
     core.intControl.orderLast = core.intControl.evaluations = core.intControl.crossings = 0;
-    core.realControl.hLast = core.realControl.hSmallest = core.realControl.hLargest = 0;
+    core.realControl.hLast = 0;
     core.realControl.tReached = core.T;
 }
 

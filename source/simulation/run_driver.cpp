@@ -125,17 +125,6 @@ static void renewStepOptions(CoreCall& core) {
     core.alwaysCrossings = simIUSER().fixedStep != 0;
 }
 
-static void noteSteps(RunState& run) {
-    const CoreCall& core = run.core;
-    const integRealControl& steps = core.realControl;
-    const bool countsThem = core.method == Method::DASSL || core.method == Method::IDASSL;
-    const double smallest = countsThem ? steps.hSmallest : steps.hLast;
-    RunCounters& counters = run.counters;
-    if (smallest > 0) counters.minStep = std::min(counters.minStep, smallest);
-    counters.maxStep = std::max(counters.maxStep, steps.hLargest);
-    counters.maxOrder = std::max(counters.maxOrder, core.intControl.orderLast);
-}
-
 static void takeSolution(RunState& run) {
     const CoreCall& core = run.core;
     evaluateStates(run, core.T, core.Y.data());
@@ -161,10 +150,7 @@ static Next integrate(RunState& run, const CoreFunction& integrator) {
     const int result = integrator(core, run.callbacks);
     takeSolution(run);
     if (result) return leave(run, RunStatus::failed);
-    if (int(core.IDID) >= 0) {
-        noteSteps(run);
-        return Next::classification;
-    }
+    if (int(core.IDID) >= 0) return Next::classification;
     if (!reportCoreReturn(run)) return leave(run, RunStatus::failed);
     core.INFO.state = CallState::resume;
     run.eventFlags = {};

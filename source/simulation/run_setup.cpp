@@ -218,6 +218,7 @@ static void startIntegrator(SimInstance& instance, const MethodProperties& prope
     const std::vector<int> JCROSS = core.JCROSS;
     core = {};
     core.method = instance.experiment.Algorithm;
+    core.intControl.orderLargest = std::max(properties.order, 0);
     core.modelType = run.modelType;
     core.JCROSS = JCROSS;
     core.NEQ = core.NRES = core.NF1 = core.inlineStates = run.row.NX;
@@ -240,7 +241,7 @@ static void startIntegrator(SimInstance& instance, const MethodProperties& prope
         dserrs_(1, 1);
         core.INFO.useJAC = false;
     }
-    run.counters = {.maxOrder = std::max(properties.order, 0), .minStep = run.tEnd - run.t0};
+    run.counters = {};
     run.fLimit = instance.method.fmax;
 }
 

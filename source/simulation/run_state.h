@@ -43,8 +43,6 @@ struct RunCounters {
     int nFEvalsAtOutput = 0;
     int nAccepted = 0, nCrossingEvals = 0, nJacobianEvals = 0;    // up to the last start of the integrator
     int nTimeEvents = 0, nInputEvents = 0, nStateEvents = 0, nStepEvents = 0;
-    int maxOrder = 0;
-    double minStep = 0, maxStep = 0;
     std::array<int, 13> nReturns{};    // of the integrator with a negative IDID, by -IDID
 };
 
@@ -113,7 +111,7 @@ void visitFields(integEventFlags& f, auto&& visitor) {
 void visitFields(RunCounters& c, auto&& visitor) {
     visitEach(c, visitor, c.nResultPoints, c.nGridIntervals, c.nEventPoints, c.nFEvals, c.nAllFEvals,
               c.nFEvalsAtOutput, c.nAccepted, c.nCrossingEvals, c.nJacobianEvals, c.nTimeEvents,
-              c.nInputEvents, c.nStateEvents, c.nStepEvents, c.maxOrder, c.minStep, c.maxStep, c.nReturns);
+              c.nInputEvents, c.nStateEvents, c.nStepEvents, c.nReturns);
 }
 void visitFields(PerformanceIndicators& p, auto&& visitor) {
     visitEach(p, visitor, p.time, p.step, p.evaluations, p.order);

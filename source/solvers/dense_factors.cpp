@@ -27,20 +27,22 @@ void factorQR(const OrthogonalFactors& qr, double* work) {
     dgeqpf_(&qr.n, &qr.n, qr.a, &qr.lda, qr.permutation, qr.reflections, work, &info);
 }
 
-// Follows the smallest and the largest singular value of the leading triangle as it grows.
+// Follows the smallest and the largest singular value of the leading triangle as it grows. Rounding errors
+// of the factors leave up to two units in the last place where a singular value is zero.
 Ranks estimateRanks(const OrthogonalFactors& qr, double tolerance, double* work1, double* work2) {
     double *smallestVector = work1, *largestVector = work2;
     smallestVector[0] = largestVector[0] = 1;
     double smallest = std::abs(qr.a[0]), largest = smallest;
     const int first = qr.a[0] != 0;
     Ranks rank{first, first};
+    const double rounding = std::max(qr.n, 2) * DBL_EPSILON;
     while (rank.possible < qr.n) {
         const int k = rank.possible, forLargest = 1, forSmallest = 2;
         const double* column = qr.a + k * std::ptrdiff_t(qr.lda);
         double nextSmallest, s1, c1, nextLargest, s2, c2;
         dlaic1_(&forSmallest, &k, smallestVector, &smallest, column, column + k, &nextSmallest, &s1, &c1);
         dlaic1_(&forLargest, &k, largestVector, &largest, column, column + k, &nextLargest, &s2, &c2);
-        if (nextSmallest < DBL_EPSILON * nextLargest) break;
+        if (nextSmallest < rounding * nextLargest) break;
 
         if (tolerance * nextLargest <= nextSmallest && rank.reliable == k) rank.reliable++;
         for (int i = 0; i < k; i++) {

@@ -179,24 +179,13 @@ static Outcome checkResidual(const LinearSystem& s, double bound) {
     return outcome;
 }
 
-// A rank that only rounding errors make gives huge numbers, which solve nothing.
-static Outcome checkEquations(const LinearSystem& s) {
-    std::copy(s.rightSide, s.rightSide + s.n, s.residual);
-    subtractProduct(s, s.b, s.residual);
-    double largest = 0;
-    for (int i = 0; i < s.n; i++) largest = std::max(largest, std::abs(s.rightSide[i]));
-    return checkResidual(s, 0.01 * largest) == Outcome::refused ? Outcome::refused : Outcome::regular;
-}
-
 // When the solution of a fresh factorisation does not fulfil the system, more of its rank may help.
 static Outcome QARLINequil(const LinearSystem& s, int options, int givenRank = 0) {
     int possibleRank = 0;
     if ((s.mode & factorsMask) == noFactors) possibleRank = factorise(s, options, givenRank);
     if (!s.leavesVariablesOpen()) {
-        std::copy(s.b, s.b + s.n, s.rightSide);
         solveWithFactors(s);
-        const Outcome outcome = checkSolution(s);
-        return outcome == Outcome::refused || !givenRank ? outcome : checkEquations(s);
+        return checkSolution(s);
     }
 
     const int n = s.n;

@@ -120,8 +120,15 @@ call 2 -s a.txt ./a.txt
 cmp a.txt before.txt
 call 2 -w ./dsin.txt
 cmp dsin.txt before.txt
+for option in -f -w; do
+    call 2 $option x.mat a.txt ./x.mat
+    complained 'File "./x.mat" would hold two outputs of this call.'
+    call 2 $option dsres.mat a.txt
+    missing x.mat dsres.mat
+done
 call 0 -t ./a.txt a.txt
 call 0 a.txt
+call 0 -l -w /dev/null a.txt /dev/null
 echo 'rod.length' >multIn.csv
 echo 'rod.phi' >multOutHeader.csv
 call 2 -m -3 multIn.csv
@@ -175,6 +182,18 @@ call 0 -t dsin.txt pipe
 wait
 same "$(setting StartTime read.txt)" 1
 same "$(echo *.part*)" "*.part*"
+
+check "a small disk"
+experiment
+export -f call fail same
+if unshare -rm true 2>/dev/null; then
+    what=$what unshare -rm bash -ec '
+        disk() { mkdir "$1"; mount -t tmpfs -o "size=$1" tmpfs "$1"; cp dsin.txt "$1"; cd "$1"; }
+        disk 10m
+        call 0
+        disk "$(df -k --output=used . | tail -n 1 | tr -d " ")k"
+        for i in 1 2 3; do call 0; done'
+fi
 
 # Runs
 
@@ -241,7 +260,7 @@ same "$(grep -nE "started|illegal|Usage" both | cut -d : -f 1 | tr '\n' ' ')" "1
 
 check "no memory"
 experiment
-for ((i = 40; i < 1400; i += 13)); do
+for i in {1..40} $(seq 41 13 1400); do
     status=0
     LD_PRELOAD=$no_memory FAILING_ALLOCATION=$i qarvion >out 2>err || status=$?
     [ $status = 0 ] && continue
@@ -366,6 +385,23 @@ kill -KILL $run
 call 0 short.txt
 holds dsres.mat "11 0.9 1 -1.3663"
 exit_code
+
+check "two runs at the same moment"
+experiment StopTime=1e9 nInterval=0 Increment=1e-3
+for ((i = 0; i < times; i++)); do
+    rm -f status. dsres.mat
+    qarvion >a 2>&1 </dev/null &
+    first=$!
+    qarvion >b 2>&1 </dev/null &
+    run=$! code=0
+    wait -n || code=$?
+    kill -0 $run 2>/dev/null || run=$first
+    same "$code $(cat a b | grep -c 'File "dsres.mat" is being written by another run.')" "2 1"
+    missing success. failure.
+    same "$(cat status.)$(grep "another run" dslog.txt)" ""
+    kill -KILL $run
+    exit_code
+done
 
 check "two series with one table"
 experiment

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# The README's lines read the result of the default experiment.
+# The README's lines read the result of the default experiment, and change it.
 # Usage: read_result.sh <program> <README>
 set -eo pipefail
 program=$1 readme=$2
@@ -34,3 +34,14 @@ for reader in "octave-cli --no-init-file --quiet result.m" "/usr/bin/python3 res
     found=$($reader | tail -n 1)
     [ "$found" = "$expected" ] || { echo "$reader: $found instead of $expected" >&2; exit 1; }
 done
+
+# A line that finds nothing to change would say nothing.
+"$program" -io
+grep "^    sed -i " "$readme" >changes
+while read -r change; do
+    cp dsin.txt before.txt
+    bash -c "$change"
+    lines=$(diff before.txt dsin.txt | grep -c '^>') || true
+    [ "$lines" = 1 ] || { echo "$change changes $lines lines" >&2; exit 1; }
+done <changes
+[ -s changes ]

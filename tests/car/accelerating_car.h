@@ -67,8 +67,8 @@ struct AcceleratingCar : CornersInMotion {
         steering.move(hands);
         steering.accelerate(hands);
         for (SuspensionLinkage* corner : corners) corner->move();
-        vehicle.driveline.turn(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
-        gearset.turn(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
+        vehicle.driveline.move(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
+        gearset.move(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
         resistTurning(car);
     }
     void solve(CarSystem& system) { system.solve(call); }
@@ -119,7 +119,7 @@ struct AcceleratingCar : CornersInMotion {
 
     // Places and speeds a moment later, with the accelerations as they are.
     void moveOn(double time) {
-        motion.accelerateWay(chassisAcceleration);
+        motion.changeStates(chassisAcceleration);
         for (const auto& [position, speed] : states()) {
             *position = *position + time * *speed + time * time / 2 * speed->der;
             *speed = *speed + time * speed->der;

@@ -185,10 +185,10 @@ TEST(PositionFilter, FollowsAStep) {
         constexpr int steps = 20'000;
         for (int i = 0; i < steps; i++) {    // the midpoint of each step
             const double position = filter.position, speed = filter.speed, h = time / steps;
-            filter.follow();
+            filter.changeStates();
             filter.position = position + h / 2 * filter.position.der;
             filter.speed = speed + h / 2 * filter.speed.der;
-            filter.follow();
+            filter.changeStates();
             filter.position = position + h * filter.position.der;
             filter.speed = speed + h * filter.speed.der;
         }
@@ -205,7 +205,7 @@ TEST(SpeedPID, RemembersTheLastSecond) {
     SpeedPID& pid = model.car.driver.longitudinalControl.controller.currentPID;
     pid.startIntegral();
     pid.u = 1;
-    pid.follow();
+    pid.changeStates();
     ModelCallArguments call = model.arguments();
     call.computedLevel = 1;
     const auto at = [&](double time) {
@@ -233,7 +233,7 @@ TEST(LimitedIntegrator, RestsAtItsLimits) {
                           Case{0.2, -2, 0}, Case{0.1, -2, 0}, Case{0.1, 2, 2}}) {
         integrator.y_int = c.y;
         integrator.u = c.u;
-        integrator.follow();
+        integrator.changeStates();
         EXPECT_EQ(integrator.y_int.der, c.rate) << c.y << ' ' << c.u;
     }
 }

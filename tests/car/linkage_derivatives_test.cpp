@@ -40,12 +40,12 @@ protected:
     }
 
     static void rollHub(CornerMechanics& corner) {
-        corner.linkage.upright.upright.hubBearing_2.roll(corner.wheel.rim.mass);
+        corner.linkage.upright.upright.hubBearing_2.show(corner.wheel.rim.mass);
     }
     void at(double t) {
         model.rideTo(t);
         for (SuspensionLinkage* corner : model.corners) {
-            corner->lowerControlArmMounts.joint_1.turn();
+            corner->lowerControlArmMounts.joint_1.changeStates();
             corner->trackrod.trackrod.checkDirection();
             corner->trackrod.move();
             corner->showForces();

@@ -30,7 +30,7 @@ struct MovingLinkages : WholeCar {
         for (SuspensionLinkage* corner : corners) {
             corner->move(choice);
             corner->upright.upright.hubBearing_2.start();
-            corner->upright.upright.hubBearing_2.turn();
+            corner->upright.upright.hubBearing_2.changeStates();
         }
     }
 

@@ -100,7 +100,7 @@ TEST_F(Powertrain, GearsLoseAShareOfTheTorque) {
         gearset.inputShaft.w = speed;
         gearset.kinematicClutch_ZeroGearDisconnect.w_rel = 0;
         gearset.kinematicClutch_ZeroGearDisconnect.tau = torque;
-        gearset.turnAnglesAndLose();
+        gearset.changeStates();
         EXPECT_NEAR(gearset.gearLosses.tauLoss.der, rate, 5e-8) << speed << ", " << torque;
     }
 }
@@ -115,7 +115,7 @@ TEST_F(Powertrain, GearsLoseMoreUnderALoadWhereTheirTablesSaySo) {
     gearset.inputShaft.w = 100;
     gearset.kinematicClutch_ZeroGearDisconnect.w_rel = 0;
     gearset.kinematicClutch_ZeroGearDisconnect.tau = 40;
-    gearset.turnAnglesAndLose();
+    gearset.changeStates();
     EXPECT_NEAR(gearset.gearLosses.tauLoss.der, 0.25 * 40 / 0.01, 1e-6);
 }
 
@@ -225,9 +225,9 @@ TEST_F(Powertrain, ReportsWhatCannotBe) {
         {gearset.variator.T, 0, [&] { gearset.variator.shift(); }, "(" + gears + "variator.T)"},
         {bias, -1, [&] { turnShafts(car); },
          "(1+vehicle.driveline.rearDifferential.differential.torqueBias)"},
-        {throttle.firstOrder.T, 0, [&] { throttle.follow(1); },
+        {throttle.firstOrder.T, 0, [&] { throttle.changeStates(1); },
          "(" + control + "throttleDemand.throttleFilter.firstOrder.T)"},
-        {timer.T, 0, [&] { timer.count(false); }, "(" + control + "fuelling.timer_FuelCutTime.T)"}};
+        {timer.T, 0, [&] { timer.changeStates(false); }, "(" + control + "fuelling.timer_FuelCutTime.T)"}};
     for (const auto& [variable, value, step, text] : cases) {
         const double before = variable;
         variable = value;

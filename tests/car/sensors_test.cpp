@@ -116,7 +116,7 @@ TEST_F(Sensors, KnowHowTheirAxesTurn) {
     sensor.fixedRotation.R_rel.T = planarRotation({1, 0, 0}, 0.4).T;
     const Vector axis{0.6, 0, 0.8};
     const auto axesAt = [&](double t) {
-        sensor.turnWith(planarRotation(axis, 0.3 + 2 * t + 1.5 * t * t, 2 + 3 * t), 3 * axis);
+        sensor.moveWith(planarRotation(axis, 0.3 + 2 * t + 1.5 * t * t, 2 + 3 * t), 3 * axis);
         return Matrix(sensor.R.T).e_y;
     };
     const double h = 1e-4;

@@ -210,7 +210,7 @@ TEST_F(SlipForcesOfTyres, BuildUpOverTheRelaxationLength) {
     std::array<double, 1> v{};
     const auto drift = [&](const std::array<double, 1>& v) {
         roll(left, {.fz = 500, .w = w, .v_x = 10, .v_y = 0.01, .v = v[0]});
-        tyre.deflect();
+        tyre.changeStates();
         return std::array{double(tyre.slipCalculation.v.der)};
     };
     for (int i = 0; i < 100; i++) advance(v, time / 100, drift);
@@ -229,13 +229,13 @@ TEST_F(SlipForcesOfTyres, DeflectTheContactPatchOnlySoFast) {
     } cases[] = {{0, 0, 0, 0}, {60, -70, -50, -50}, {-60, 70, 50, 50}, {-20, 3, 20, 3}};
     for (const auto& c : cases) {
         roll(left, {.fz = 500, .v_x = c.v_x, .v_y = c.v_y});
-        left.tyreForces.slipForces.deflect();
+        left.tyreForces.slipForces.changeStates();
         EXPECT_EQ(slip.u.der, c.u);
         EXPECT_EQ(slip.v.der, c.v);
     }
     // at rest the deflection fades as if the wheel rolled at 1 m/s
     roll(left, {.fz = 500, .u = 0.01});
-    left.tyreForces.slipForces.deflect();
+    left.tyreForces.slipForces.changeStates();
     EXPECT_NEAR(slip.u.der, -0.01 / 0.1022625, 1e-7);
 }
 
@@ -248,7 +248,7 @@ TEST_F(SlipForcesOfTyres, LetACarComeToRest) {
         std::array<double, 3> state{velocity, velocity / left.bus.tyreForces.effectiveRadius, 0};
         const auto rates = [&](const std::array<double, 3>& s) {
             roll(left, {.fz = fz, .w = s[1], .v_x = s[0], .u = s[2]});
-            tyre.deflect();
+            tyre.changeStates();
             return std::array{force(left).x / mass, (torque(left).y - arm * force(left).x) / inertia,
                               double(tyre.slipCalculation.u.der)};
         };

@@ -18,7 +18,7 @@ struct ToggleModel {
         if (openNewParameters(call)) toggle.dependentParameters();
         if (openLevel(call, 2)) {
             toggle.read();
-            toggle.count();
+            toggle.changeStates();
         }
         if (openLevel(call, 3)) toggle.change(true, true);
         modelPreUpdate(call, SectionEnd::simulation);

@@ -88,7 +88,7 @@ TEST_F(Chassis, MovesFromATurnedStartPoint) {
 
 TEST_F(Chassis, AdvancesWithTheSpeedsOfItsJoints) {
     at(0);
-    motion.advance();
+    motion.changeStates({});
     expectNear({motion.prismatic_x.s.der, motion.prismatic_y.s.der, motion.prismatic_z.s.der},
                {10, 0.5, -0.1}, 0, "places");
     expectNear({motion.revolute_x.phi.der, motion.revolute_y.phi.der, motion.revolute_z.phi.der},

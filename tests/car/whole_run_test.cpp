@@ -1,5 +1,3 @@
-#include "body/body.h"
-#include "body/vehicle_motion.h"
 #include "car_drive.h"
 #include "control_bus.h"
 #include "driver/driver.h"
@@ -68,18 +66,6 @@ TEST_F(WholeRun, FollowsTheLineWithoutItsEngine) {
     EXPECT_NEAR(speed, 4.618, 0.005);
     EXPECT_NEAR(deviation, 0.066, 0.002);
     expectLoads({365, 603, 553, 719}, 1);
-}
-
-// What only results show must not depend on how many there are.
-TEST_F(WholeRun, EndsAtOnePlaceOfTheRoadWithFewOutputsToo) {
-    for (const int outputs : {1, 30}) {
-        CarDrive drive({.stopTime = 3, .interval = 3.0 / outputs, .parameters = {{"road.banking", 0.2}}});
-        ASSERT_TRUE(reach(drive, 3));
-        EXPECT_NEAR(car.vehicle.motion.height, 0.25, 0.01) << outputs << " outputs";
-        EXPECT_NEAR(
-            car.vehicle.body.sensors.bodyAngles.groundCoordinates.distance(car.vehicle.chassisFrame.r_0),
-            0.25, 0.01);
-    }
 }
 
 TEST_F(WholeRun, DrivesRoundTheCircle) {

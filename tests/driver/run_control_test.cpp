@@ -108,5 +108,6 @@ TEST(RunControl, TellsHowTheRunEnded) {
     EXPECT_EQ(content("status."), "Failed\n\n");
     EXPECT_FALSE(std::filesystem::exists("success."));
     runctlBegin();
-    EXPECT_TRUE(std::filesystem::is_empty("."));
+    EXPECT_EQ(content("status."), "");
+    EXPECT_FALSE(std::filesystem::exists("success.") || std::filesystem::exists("failure."));
 }

@@ -111,6 +111,23 @@ TEST_P(VariableSteps, ReturnAfterEachStepIfTheModelWants) {
     }
 }
 
+// Whether a call ends after each step, or after many of them.
+TEST_P(VariableSteps, KnowTheirSmallestAndTheirLargestStep) {
+    const double end = 200;
+    Integration steps(method, oscillator, 1e-8, 1e-8), run(method, oscillator, 1e-8, 1e-8);
+    steps.call.INFO.everyStep = true;
+    double smallest = end, largest = 0;
+    for (double last = 0, reached; last < end; last = reached) {
+        ASSERT_TRUE(steps.advance(end));
+        reached = std::max(steps.call.T, steps.call.realControl.tReached);
+        smallest = std::min(smallest, reached - last);
+        largest = std::max(largest, reached - last);
+    }
+    ASSERT_TRUE(run.advance(end));
+    EXPECT_NEAR(run.call.realControl.hSmallest, smallest, 1e-9);
+    EXPECT_NEAR(run.call.realControl.hLargest, largest, 1e-9);
+}
+
 static void expectFailure(int method, const Problem& problem) {
     Integration run(method, problem, 1e-6, 1e-6);
     run.maxEvaluations = 100'000;

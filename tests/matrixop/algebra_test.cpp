@@ -128,6 +128,34 @@ TEST(Algebra, OperandsThatDoNotFit) {
     EXPECT_THROW(RealRange(0, 1, 1e-12), ModelError);
 }
 
+// Rounding errors make a second one of two equal equations.
+TEST(Algebra, InverseOfContradictions) {
+    for (int a = -19; a <= 19; a++)
+        for (int b = -19; b <= 19; b++) {
+            if (a * b == 0) continue;
+            ResetMarks();
+            const double x = a, y = b;
+            EXPECT_THROW(RealInverse(matrix(2, 2, {x, y, x, y})), ModelError) << a << ' ' << b;
+            EXPECT_THROW(RealInverse(matrix(2, 2, {x, x, y, y})), ModelError) << a << ' ' << b;
+        }
+}
+
+TEST(Algebra, InverseOfAnySize) {
+    for (const double rows : {1e-150, 1e-9, 1., 1e150})
+        for (const double columns : {1e-150, 1., 1e9, 1e150}) {
+            ResetMarks();
+            // 2 x + y and x + (1 + 1e-6) / 2 y, in other units
+            const double A[] = {2 * rows * columns, rows, columns, (1 + 1e-6) / 2};
+            const RealArray inverse = RealInverse(matrix(2, 2, {A[0], A[1], A[2], A[3]}));
+            for (int i = 0; i < 2; i++)
+                for (int j = 0; j < 2; j++) {
+                    const double size = i == j ? 1 : i ? 1 / rows : rows;
+                    const double product = A[2 * i] * inverse.data[j] + A[2 * i + 1] * inverse.data[2 + j];
+                    EXPECT_NEAR(product / size, i == j, 1e-8) << rows << ' ' << columns;
+                }
+        }
+}
+
 TEST(Algebra, Inverse) {
     ResetMarks();
     const double expected[] = {0.6, -0.7, -0.2, 0.4};
@@ -136,10 +164,7 @@ TEST(Algebra, Inverse) {
     EXPECT_EQ(SaveMark().place.Realbuffer, inverse.data + 4);    // no work areas are left
 
     EXPECT_EQ(RealScalar(RealInverse(matrix(1, 1, {0}))), 0);
-    for (const double factor : {2, 3})
-        expectFailure("IError==0", "Inverse failed", [&] {
-            RealInverse(matrix(2, 2, {1, factor, 1, factor}));
-        });
+    expectFailure("IError==0", "Inverse failed", [] { RealInverse(matrix(2, 2, {1, 2, 2, 4})); });
     expectFailure("A.dims[0]==A.dims[1]", "Can only invert square matrices", [] {
         RealInverse(matrix(1, 2, {1, 2}));
     });

@@ -3,17 +3,8 @@
 #include <cerrno>
 #include <filesystem>
 #include <gtest/gtest.h>
-#include <sys/stat.h>
 
 namespace fs = std::filesystem;
-
-static bool replace(const std::string& path, const std::string& text, bool isWhole) {
-    std::unique_ptr<FileBeside> beside;
-    const File file = openBeside(path, beside);
-    if (!file || !beside) return false;
-    std::fputs(text.c_str(), file.get());
-    return !isWhole || takePlace(*beside, file.get());
-}
 
 TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     store("old", "old");
@@ -21,11 +12,16 @@ TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     fs::permissions("old", fs::perms(0604));
     fs::create_symlink("old", "link");
     fs::create_hard_link("named", "name");
+    store("old.part", "what a killed run has left");
     for (const char* path : {"old", "link", "named", "new"}) {
         const std::string before = content(path);
-        EXPECT_TRUE(replace(path, "lost", false));
+        {
+            const FileSizeLimit limit(2);
+            EXPECT_FALSE(replaceFile(path, "lost"));
+            EXPECT_EQ(errno, EFBIG);
+        }
         EXPECT_EQ(content(path), before);
-        EXPECT_TRUE(replace(path, path, true));
+        EXPECT_TRUE(replaceFile(path, path));
         EXPECT_EQ(content(path), path);
     }
     EXPECT_EQ(content("old"), "link");
@@ -35,6 +31,21 @@ TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     EXPECT_EQ(std::distance(fs::directory_iterator("."), {}), 5);
 }
 
+// Where no other file can stand beside it, as on a full disk.
+TEST(OutputFile, TakesTheNextTextItself) {
+    store("file", "first");
+    fs::create_directory("file.part");
+    for (const std::string text : {"old", "a longer one", "new", "", "last"}) {
+        EXPECT_TRUE(replaceFile("file", text));
+        EXPECT_EQ(content("file"), text);
+    }
+    for (const std::string text : {"text", "a longer one"}) {
+        const FileSizeLimit limit(3);
+        EXPECT_FALSE(replaceFile("file", text));
+    }
+    EXPECT_EQ(content("file"), "last");
+}
+
 TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
     fs::create_symlink("file", "link");
     File first = openAlone("link");
@@ -42,8 +53,9 @@ TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
     std::fflush(first.get());
     EXPECT_FALSE(openAlone("file"));
     EXPECT_EQ(errno, EBUSY);
-    EXPECT_TRUE(isWrittenElsewhere("link"));
-    EXPECT_FALSE(replace("file", "second", true));
+    EXPECT_FALSE(mayReplaceFile("link"));
+    EXPECT_EQ(errno, EBUSY);
+    EXPECT_FALSE(replaceFile("file", "second"));
     removeOutput("file");
     EXPECT_EQ(content("file"), "first");
 
@@ -63,8 +75,19 @@ TEST(OutputFile, StaysWhereItIsOpen) {
     const File reader(std::fopen("file", "r"));
     const std::string path = "/dev/fd/" + std::to_string(fileno(reader.get()));
     removeOutput(path);
-    std::unique_ptr<FileBeside> beside;
-    std::fputs("new", openBeside(path, beside).get());
+    EXPECT_TRUE(replaceFile(path, "new"));
     EXPECT_EQ(content("file"), "new");
     EXPECT_EQ(std::fgetc(reader.get()), 'n');
+}
+
+TEST(NamesAtAFile, AreHeldAsLongAsItIsOpen) {
+    const auto open = [] { return File(std::fopen("file", "a+")); };
+    File first = open(), second = open();
+    EXPECT_TRUE(holdName(first, "a", true) && holdName(first, "b", false));
+    EXPECT_TRUE(holdName(second, "b", false) && holdName(second, "c", true));
+    EXPECT_FALSE(holdName(second, "a", false) || holdName(second, "b", true));
+    EXPECT_FALSE(holdAllNames(open()));
+    first.reset();
+    second.reset();
+    EXPECT_TRUE(holdAllNames(open()));
 }

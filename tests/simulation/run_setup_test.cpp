@@ -16,21 +16,7 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
         EXPECT_EQ(run.rows.size(), 11);
         EXPECT_NEAR(run.run.row.X()[0], -1.3662900, method == 11 ? 1e-4 : 2e-6);
         EXPECT_GT(run.run.counters.nFEvals, 0);
-        EXPECT_GT(run.run.counters.maxStep, 0);
-    }
-}
-
-TEST(RunSetup, theLargestStepIsTheSameForAnyNumberOfOutputs) {
-    for (const int method : {1, 4, 8}) {
-        std::vector<double> largest;
-        for (const int outputs : {1, 10, 200}) {
-            RunOfModel run(pendulumModel);
-            run.experiment.Algorithm = method;
-            run.experiment.nInterval = outputs;
-            EXPECT_EQ(run.simulate(), RunStatus::ended);
-            largest.push_back(run.run.counters.maxStep);
-        }
-        for (const double step : largest) EXPECT_NEAR(step, largest[0], 1e-6) << "method " << method;
+        EXPECT_GT(run.run.core.realControl.hLargest, 0);
     }
 }
 

@@ -19,10 +19,8 @@ static int finish(CoreCall& call, CallStatus status) {
     s.roots.TLAST = call.T;
     call.IDID = status;
     call.INFO.state = int(status) < 0 ? CallState::failed : CallState::resume;
-    call.realControl.hLast = s.HOLD;
     call.realControl.hNext = s.H;
     call.realControl.tReached = s.TN;
-    call.intControl.orderLast = s.KOLD;
     call.intControl.orderNext = s.K;
     return 0;
 }
@@ -129,14 +127,6 @@ static Ending prepareStep(CoreCall& call, const CoreCallbacks& model) {
     return {};
 }
 
-static void noteStepSize(CoreCall& call) {
-    const BdfState& s = call.state.bdf;
-    integRealControl& real = call.realControl;
-    const bool first = call.intControl.steps == s.stepsBefore + 1;
-    real.hSmallest = first ? s.HOLD : std::min(real.hSmallest, s.HOLD);
-    real.hLargest = first ? s.HOLD : std::max(real.hLargest, s.HOLD);
-}
-
 static Ending takeStep(CoreCall& call, const CoreCallbacks& model) {
     BdfState& s = call.state.bdf;
     const double HMIN = smallestStep(call), TSTOP = call.realControl.TSTOP;
@@ -145,7 +135,6 @@ static Ending takeStep(CoreCall& call, const CoreCallbacks& model) {
         call.T = s.TN;
         return finish(call, call.IDID);
     }
-    noteStepSize(call);
     const double excess = (s.TN - TSTOP) * std::copysign(1.0, s.HOLD);
     if (call.INFO.keepTSTOP && excess > 0 && excess < HMIN) s.TN = TSTOP;
 

@@ -1,6 +1,7 @@
 #include "integrators/bdf/step.h"
 #include "integrators/bdf/corrector.h"
 #include "integrators/bdf/history.h"
+#include "integrators/call_endings.h"
 #include "integrators/error_norms.h"
 #include <algorithm>
 #include <cmath>
@@ -127,6 +128,7 @@ static void acceptStep(CoreCall& call, const CoreCallbacks& model, ErrorEstimate
     const bool raisedBefore = K - s.KOLD == 1;
     s.KOLD = K;
     s.HOLD = s.H;
+    noteStep(call, s.HOLD, s.KOLD);
     if (error.KNEW < K || K == s.MXORD) s.IPHASE = true;
     if (s.IPHASE) {
         chooseOrder(call, error, raisedBefore);

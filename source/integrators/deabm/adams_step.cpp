@@ -202,6 +202,7 @@ static void acceptStep(CoreCall& call, const Coefficients& c, const Errors& e) {
     updateDifferences(call, c);
     s.KOLD = s.KORD;
     s.HOLD = s.H;
+    noteStep(call, s.HOLD, s.KOLD);
     chooseStep(s, chooseOrder(call, e));
 }
 
@@ -220,7 +221,6 @@ AdamsStep takeAdamsStep(CoreCall& call, const CoreCallbacks& model) {
         if (e.ERR <= 1) {
             if (!correct(call, model, c)) return AdamsStep::modelFailed;
             if (std::all_of(s.D.begin(), s.D.end(), [](double slope) { return std::isfinite(slope); })) {
-                noteAccepted(call, s.H);
                 acceptStep(call, c, e);
                 return AdamsStep::accepted;
             }

@@ -192,11 +192,9 @@ int RPDOA1(CoreCall& call, const CoreCallbacks& model) {
     else if (call.IDID != CallStatus::tolerancesTooSmall)
         s.repeatedCalls++;
     s.TLAST = T;
-    call.realControl.hLast = s.HOLD;
     call.realControl.hNext = s.H;
     call.realControl.toleranceFactor = s.EPS;
     call.realControl.tReached = s.X;
-    call.intControl.orderLast = s.KOLD;
     call.intControl.orderNext = s.KORD;
     return 0;
 }

@@ -117,7 +117,7 @@ static bool acceptStep(CoreCall& call, const CoreCallbacks& model, const RungeKu
     call.T = last ? call.TOUT : call.T + s.H;
     std::copy(s.solution.begin(), s.solution.end(), call.Y.begin());
     call.intControl.steps++;
-    noteAccepted(call, s.H);
+    noteStep(call, s.H, pair.order);
     if (!pair.endsWithDerivative) return evaluate(call, model, call.T, call.Y.data(), 0);
     std::copy_n(stage(call, pair.stages - 1), call.NEQ, stage(call, 0));
     return true;
@@ -204,7 +204,6 @@ static int integrate(CoreCall& call, const CoreCallbacks& model, const RungeKutt
         return endCall(call, CallStatus::tolerancesTooSmall);
     }
     const int result = advance(call, model, pair);
-    call.realControl.hLast = s.HOLD;
     call.realControl.hNext = s.H;
     call.realControl.tReached = call.T;
     return result;

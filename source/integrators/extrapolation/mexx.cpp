@@ -160,8 +160,7 @@ static void acceptStep(CoreCall& call, bool last) {
     call.T = last ? call.TOUT : call.T + s.H;
     std::copy(s.candidate.begin(), s.candidate.end(), call.Y.begin());
     std::copy_n(s.T.begin() + s.NF1 + s.NF4, s.NF1, call.YP.begin());
-    call.realControl.hLast = s.H;
-    call.intControl.orderLast = 2 * s.KK;
+    noteStep(call, s.H, 2 * s.KK);
     planStep(s);
 }
 
@@ -220,7 +219,6 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
             shortenStep(call, Trial::shortened);
             continue;
         }
-        noteAccepted(call, s.H);
         acceptStep(call, last);
         if (call.INFO.askStepEvent && model.stepEvent()) return endCall(call, CallStatus::stepEvent);
         if (call.INFO.everyStep && call.T < call.TOUT) return endCall(call, CallStatus::stepTaken);

@@ -33,10 +33,8 @@ static int finish(CoreCall& call, CallStatus status) {
     s.roots.TLAST = call.T;
     call.IDID = status;
     call.INFO.state = int(status) < 0 ? CallState::failed : CallState::resume;
-    call.realControl.hLast = s.HU;
     call.realControl.hNext = s.H;
     call.realControl.tReached = s.TN;
-    call.intControl.orderLast = s.NQU;
     call.intControl.orderNext = s.NQ;
     call.intControl.familyLast = s.MUSED;
     call.intControl.familyNext = s.METH;

@@ -93,8 +93,8 @@ static void acceptStep(CoreCall& call, const Correction& correction) {
     s.NST++;
     call.intControl.steps++;
     s.HU = s.H;
-    noteAccepted(call, s.H);
     s.NQU = s.NQ;
+    noteStep(call, s.HU, s.NQU);
     s.MUSED = s.METH;
     const NordsieckFormula& formula = RPDOZ_coeffs(s.METH, s.NQ);
     for (int j = 0; j <= s.NQ; j++) {
