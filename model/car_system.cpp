@@ -10,6 +10,7 @@
 #include "suspension/front_axle.h"
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
+#include "wanted.h"
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -105,11 +106,9 @@ CarSystem::CarSystem(Car& car, const Design& design)
     const size_t n = design.all.unknowns.size();
     solution.resize(n);
     nearest.resize(n);
-    for (Factors* factors : {&kept, &passing}) {
-        factors->matrix.resize(n * n);
-        factors->work.resize(n * n + 6 * n);
-        factors->iwork.resize(2 * n + 1);
-    }
+    factors.matrix.resize(n * n);
+    factors.work.resize(n * n + 6 * n);
+    factors.iwork.resize(2 * n + 1);
 }
 
 // ---- Equations ----
@@ -183,9 +182,10 @@ CarSystem::Balances<T> CarSystem::balancesOf(const Values<T>& u, double zeroGear
 
 // ---- Passes ----
 
-void CarSystem::fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear) {
+void CarSystem::fillMatrix(bool regular, double zeroGear) {
     const auto& [unknowns, rows] = regular ? design.regular : design.all;
     const size_t n = rows.size();
+    factors.posture = posture();
     for (const Pair& pair : regular ? regularPairs : pairs) {
         Values<Columns> u{{}, regular};
         u[unknowns[pair.first]] = Columns::unknown(0);
@@ -193,8 +193,8 @@ void CarSystem::fillMatrix(std::vector<double>& matrix, bool regular, double zer
         const Balances<Columns> b = balancesOf(u, zeroGear, pair.corners);
         for (size_t i = 0; i < n; i++) {
             const auto& [balance, sign] = rows[i];
-            matrix[i + n * pair.first] = sign * b[balance][0];
-            if (pair.second >= 0) matrix[i + n * pair.second] = sign * b[balance][1];
+            factors.matrix[i + n * pair.first] = sign * b[balance][0];
+            if (pair.second >= 0) factors.matrix[i + n * pair.second] = sign * b[balance][1];
         }
     }
 }
@@ -216,26 +216,27 @@ CarSystem::Posture CarSystem::posture() const {
     return posture;
 }
 
-// Most states that are varied for a Jacobian leave the matrix alone, and the others do not replace it.
-CarSystem::Factors& CarSystem::factorsFor(const ModelCallArguments& call, double zeroGear) {
-    const Posture now = posture();
-    if ((kept.regular || kept.mode) && kept.posture == now && !call.instance.eventModeWord) return kept;
-    Factors& factors = call.IUSER->perturbed ? passing : kept;
-    factors.posture = now;
+// Finds the factors for the present posture. While states are varied for a Jacobian, those of the point
+// between them are near enough: false, solutions with them need a second step.
+bool CarSystem::factorize(const ModelCallArguments& call, double zeroGear) {
+    if ((factors.regular || factors.mode) && !call.instance.eventModeWord) {
+        if (factors.posture == posture()) return true;
+        if (factors.regular && call.IUSER->perturbed) return false;
+    }
     factors.mode = 0;
-    if (!initializes) fillMatrix(factors.matrix, true, zeroGear);
+    if (!initializes) fillMatrix(true, zeroGear);
     factors.regular = !initializes && eliminate(factors.matrix, int(design.regular.rows.size()));
-    return factors;
+    return true;
 }
 
 std::vector<std::span<std::byte>> CarSystem::keptValues() {
     const auto bytes = [](auto&& values) { return std::as_writable_bytes(std::span(values)); };
-    return {bytes(kept.matrix),
-            bytes(kept.work),
-            bytes(kept.iwork),
-            bytes(kept.posture),
-            std::as_writable_bytes(std::span(&kept.regular, 1)),
-            std::as_writable_bytes(std::span(&kept.mode, 1))};
+    return {bytes(factors.matrix),
+            bytes(factors.work),
+            bytes(factors.iwork),
+            bytes(factors.posture),
+            std::as_writable_bytes(std::span(&factors.regular, 1)),
+            std::as_writable_bytes(std::span(&factors.mode, 1))};
 }
 
 // Of several solutions the one nearest to these values counts.
@@ -251,25 +252,33 @@ void CarSystem::guess(const ModelCallArguments& call) {
     }
 }
 
-// What is left over where the unknowns are zero.
-void CarSystem::fillRightSide(bool regular, double zeroGear) {
-    const std::span<const Row> rows = (regular ? design.regular : design.all).rows;
-    const Balances<Passing> known = balancesOf(Values<Passing>{{}, regular}, zeroGear);
-    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(known[rows[i].balance]);
+// Takes off what is left over where the unknowns are those of u.
+void CarSystem::fillRightSide(const Values<Passing>& u, double zeroGear) {
+    const std::span<const Row> rows = (u.regular ? design.regular : design.all).rows;
+    const Balances<Passing> left = balancesOf(u, zeroGear);
+    for (size_t i = 0; i < rows.size(); i++) solution[i] = -rows[i].sign * double(left[rows[i].balance]);
 }
 
 // False: an unknown is no number.
-bool CarSystem::solveRegular(const Factors& factors, double zeroGear) {
-    fillRightSide(true, zeroGear);
-    const std::span<double> found = std::span(solution).first(design.regular.rows.size());
-    solveEliminated(factors.matrix, found);
+bool CarSystem::solveRegular(bool exactly, double zeroGear) {
+    const auto& [unknowns, rows] = design.regular;
+    const std::span<double> found = std::span(solution).first(rows.size());
+    Values<Passing> u{{}, true};
+    for (int steps = exactly ? 1 : 2; steps > 0; steps--) {
+        fillRightSide(u, zeroGear);
+        solveEliminated(factors.matrix, found);
+        for (size_t j = 0; j < found.size(); j++) {
+            found[j] += double(u[unknowns[j]]);
+            u[unknowns[j]] = found[j];
+        }
+    }
     return std::ranges::all_of(found, [](double x) { return std::isfinite(x); });
 }
 
 // Orthogonal factors tell which unknowns are determined. Their solver reports what it can't solve.
-bool CarSystem::solveAll(ModelCallArguments& call, Factors& factors, double zeroGear) {
-    if (!factors.mode) fillMatrix(factors.matrix, false, zeroGear);
-    fillRightSide(false, zeroGear);
+bool CarSystem::solveAll(ModelCallArguments& call, double zeroGear) {
+    if (!factors.mode) fillMatrix(false, zeroGear);
+    fillRightSide({}, zeroGear);
     constexpr int options = 3;    // QR factors of the scaled matrix
     const int n = int(design.all.unknowns.size());
     const int relax[] = {0, 0, call.IUSER->allowSingular};
@@ -286,20 +295,19 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const ZeroGearClutch& zeroGearClutch =
         car.vehicle.transmission.gearset.kinematicClutch_ZeroGearDisconnect;
     const double zeroGear = initializes ? 0 : zeroGearClutch.demand();
-    // An engine that stands may break loose by its torque. No other event depends on accelerations.
     const BearingFriction& bearing = car.vehicle.engine.friction.bearingFrictionVariableInput;
-    if (call.demandLevel == Demand::crossings && call.unseen && !bearing.watchesTorque()) return true;
-    Factors& factors = factorsFor(call, zeroGear);
-    factors.regular = factors.regular && solveRegular(factors, zeroGear);
-    const bool solved = factors.regular || solveAll(call, factors, zeroGear);
+    if (!wantsAccelerations(call, bearing.watchesTorque())) return true;
+    const bool exactly = factorize(call, zeroGear);
+    factors.regular = factors.regular && solveRegular(exactly, zeroGear);
+    const bool solved = factors.regular || solveAll(call, zeroGear);
 
     const std::span<const Unknown> unknowns = (factors.regular ? design.regular : design.all).unknowns;
     Values<double> u{{}, bool(factors.regular)};
     for (size_t j = 0; j < unknowns.size(); j++) u[unknowns[j]] = solution[j];
-    if (call.unseen)
-        mechanics.accelerate(motionOf(u, true), zeroGear);
-    else
+    if (wantsInnerForces(call))
         balancesOf(u, zeroGear);
+    else
+        mechanics.accelerate(motionOf(u, true), zeroGear);
     return solved;
 }
 

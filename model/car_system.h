@@ -2,6 +2,7 @@
 #include "car_mechanics.h"
 #include "dsmodel/mixed_system.h"
 #include "dsmodel/unknowns.h"
+#include "mechanics/passing.h"
 #include <span>
 
 // A system of linear equations for the car's accelerations and forces. Tables say which unknowns it has and
@@ -91,18 +92,18 @@ private:
         std::vector<int> iwork;
         int regular = 0, mode = 0;    // both 0: there are none
         Posture posture{};
-    } kept, passing;
+    } factors;
     std::vector<Real*> stored;
 
     static Pairs pairsOf(std::span<const CarSystems::Unknown> unknowns);
     bool pass(ModelCallArguments& call);
     Posture posture() const;
-    Factors& factorsFor(const ModelCallArguments& call, double zeroGear);
-    void fillMatrix(std::vector<double>& matrix, bool regular, double zeroGear);
+    bool factorize(const ModelCallArguments& call, double zeroGear);
+    void fillMatrix(bool regular, double zeroGear);
     void guess(const ModelCallArguments& call);
-    void fillRightSide(bool regular, double zeroGear);
-    bool solveRegular(const Factors& factors, double zeroGear);
-    bool solveAll(ModelCallArguments& call, Factors& factors, double zeroGear);
+    void fillRightSide(const Values<Passing>& u, double zeroGear);
+    bool solveRegular(bool exactly, double zeroGear);
+    bool solveAll(ModelCallArguments& call, double zeroGear);
     template <class T> CarMotion<T> motionOf(const Values<T>& u, bool chassisMoves);
     template <class T>
     Balances<T> balancesOf(const Values<T>& u, double zeroGear, const Concerned& corners = CarMechanics::all);

@@ -19,6 +19,7 @@
 #include "suspension/rear_axle.h"
 #include "transmission/transmission.h"
 #include "variables/declarations.h"
+#include "wanted.h"
 #include "wheels/wheel.h"
 
 // ---- The same at the start and later ----
@@ -114,7 +115,7 @@ static void measure(Car& car, ModelCallArguments& call) {
     vehicle.body.sensors.speedAndAcceleration(chassisAcceleration(vehicle));
     car.controlBus.driverBus.steeringWheelTorque =
         vehicle.frontAxle.steering.handTorque(vehicle.driverEnvironment.steeringConverter.position);
-    if (!call.unseen) vehicle.body.sensors.lookAtRoad(call, car.road);    // outputs
+    if (wantsSensorsOnRoad(call)) vehicle.body.sensors.lookAtRoad(call, car.road);
 }
 
 static void step(Car& car, ModelCallArguments& call) {
@@ -165,7 +166,6 @@ static void watch(Car& car, ModelCallArguments& call) {
         inboard->accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
     vehicle.motion.findOnRoad(call, car.road);
-    if (call.unseen) vehicle.body.sensors.lookAtRoad(call, car.road);
     followRoad(car, call);
     car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
 }

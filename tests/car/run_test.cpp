@@ -234,22 +234,48 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(places(), ordinary);
 }
 
-// Steps that nobody looks at leave out the accelerations.
-TEST_F(CarRun, WatchesForEventsWithoutAccelerations) {
+// Whatever a call leaves out, nothing of another point gets into what it gives.
+TEST_F(CarRun, LeavesOutOnlyWhatNobodyReads) {
+    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
+    std::mt19937 random{3};
     const std::vector<double> start = model.X;
-    std::mt19937 random{5};
+    const auto shaken = [&](double share) {
+        std::vector<double> X = start;
+        for (double& x : X) x += std::uniform_real_distribution(-share, share)(random) * (std::abs(x) + 0.1);
+        return X;
+    };
+    const auto evaluate = [&](const std::vector<double>& X, int demand, bool unseen = false) {
+        model.X = X;
+        model.unseen = unseen;
+        ASSERT_EQ(model.evaluateAnew(demand), 0);
+    };
     for (int i = 0; i < 10; i++) {
-        for (size_t j = 0; j < start.size(); j++)
-            model.X[j] =
-                start[j] + std::uniform_real_distribution(-1e-2, 1e-2)(random) * (std::abs(start[j]) + 0.1);
-        model.unseen = true;
-        EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
-        const std::vector<double> without = model.Z;
-        model.unseen = false;
-        EXPECT_EQ(model.evaluateAnew(Demand::crossings), 0);
-        for (size_t k = 0; k < without.size(); k++)
-            EXPECT_NEAR(without[k], model.Z[k], 1e-8 * (1 + std::abs(model.Z[k])))
-                << "crossing function " << k;
+        const std::vector<double> here = shaken(1e-2), elsewhere = shaken(1e-2);
+        std::vector<double> beside = here;
+        for (double& x : beside) x += 1e-8;
+        evaluate(here, Demand::auxiliaries);
+        const std::vector<double> F = model.F, Y = model.Y;
+        evaluate(here, Demand::crossings);
+        const std::vector<double> Z = model.Z;
+
+        const auto expect = [&](int demand, bool unseen, bool perturbed, const std::vector<double>& values,
+                                const std::vector<double>& expected) {
+            evaluate(elsewhere, Demand::auxiliaries);
+            if (perturbed) evaluate(beside, Demand::derivatives);
+            model.IUSER.perturbed = perturbed;
+            evaluate(here, demand, unseen);
+            model.IUSER.perturbed = 0;
+            for (size_t k = 0; k < expected.size(); k++)
+                EXPECT_NEAR(values[k], expected[k], 1e-8 * (1 + std::abs(expected[k])))
+                    << "demand " << demand << ", value " << k << (unseen ? ", unseen" : "")
+                    << (perturbed ? ", perturbed" : "");
+        };
+        for (const bool unseen : {false, true}) {
+            expect(Demand::crossings, unseen, false, model.Z, Z);
+            for (const bool perturbed : {false, true})
+                expect(Demand::derivatives, unseen, perturbed, model.F, F);
+        }
+        for (const bool perturbed : {false, true}) expect(Demand::outputs, false, perturbed, model.Y, Y);
     }
 }
 
