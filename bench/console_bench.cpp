@@ -31,7 +31,7 @@ static void writeTable(int runs) {
 // With words it is the program itself, for the model that the first one names.
 int main(int argc, char** argv) {
     if (argc > 1) {
-        useModel(argv[1] == std::string("large") ? largeModel : pendulumModel);
+        useModel(argv[1] == std::string("large") ? largeModel : pendulumModel());
         return simMainEntry(argc - 1, argv + 1);
     }
 

@@ -236,7 +236,7 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
 
 // Whatever a call leaves out, nothing of another point gets into what it gives.
 TEST_F(CarRun, LeavesOutOnlyWhatNobodyReads) {
-    model.IUSER.reportSteps = 1;    // searches start from the last accepted step
+    model.IUSER.hasStepped = 1;    // searches start from the last accepted step
     std::mt19937 random{3};
     const std::vector<double> start = model.X;
     const auto shaken = [&](double share) {

@@ -10,7 +10,7 @@ namespace {
 struct Searches : RunOfModel {
     EventLog& log = instance.eventLog;
 
-    explicit Searches(int method) : RunOfModel(pendulumModel) {
+    explicit Searches(int method) : RunOfModel(pendulumModel()) {
         run.DT = 0.1;
         run.core.method = method;
         run.core.NG = 1;

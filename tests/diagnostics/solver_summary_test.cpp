@@ -7,7 +7,7 @@
 namespace {
 
 struct Systems : RunOfModel {
-    Systems() : RunOfModel(pendulumModel) {
+    Systems() : RunOfModel(pendulumModel()) {
         simIUSER().trace = Trace::solverSummary;
         ModelInstance& model = modelInstance();
         model.nonlinearSolves = {56, 7, 1};
@@ -50,7 +50,7 @@ TEST(SolverSummary, GrowsWithItsNumbers) {
 }
 
 TEST(SolverSummary, KnowsTheNamesOfComponents) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     EXPECT_EQ(simComponentName(1), "rod.w");
     simSetIterationNames(2, 3, -1, {"a", "b", "c"}, {5, 6, 7});
     simSetIterationNames(2, 3, 3, {"d", "e", "f"}, {8, 9, 10});
@@ -61,7 +61,7 @@ TEST(SolverSummary, KnowsTheNamesOfComponents) {
 }
 
 TEST(BlockProfiling, SubtractsItsOwnTime) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.instance.solverSummary.blockTimers = {{0, 9, 9, 9, "never"}};
     simBlockProfiling();
     EXPECT_EQ(run.messages, "");

@@ -9,7 +9,7 @@ namespace {
 
 // Steps of a solution with three components, unless its run has only begun.
 struct Steps : RunOfModel {
-    Steps() : RunOfModel(pendulumModel) {
+    Steps() : RunOfModel(pendulumModel()) {
         simIUSER().trace = Trace::steps;
         simSetIterationNames(0, 3, 0, {"a", "b", "c"}, {1, 1, 1});
     }
@@ -88,7 +88,7 @@ TEST(StepDiagnostics, ExplainTheCorrector) {
                  {{1e-6, 1e-6, 5, 4, 1e-2, 0}, nullptr},
                  {{1e-3, 1e-6, 5, 4, 1e-5, 0}, nullptr}};
     for (const auto& [changes, message] : cases) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         const std::vector<double> weights(6, 1);
         diagCorrectorReport(0.5, 6, weights.data(), changes.data(), 1, 1);
         EXPECT_EQ(run.messages.find("DAE solver"), std::string::npos) << "there are states only";

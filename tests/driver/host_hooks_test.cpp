@@ -12,7 +12,7 @@ TEST(ModelLibraries, LieInTheirDirectory) {
     std::filesystem::create_directory("libraries");
     std::filesystem::copy_file(library.dli_fname, "libraries/own.so");
 
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     auto& [dllPaths, dllHandles] = run.instance.libraries;
     dllPaths = {"./own.so", ".\\own.so", "./none.so"};
     simLoadModelDlls("libraries");

@@ -13,7 +13,7 @@ namespace {
 
 // A run whose user types some lines.
 struct Interrupted : RunOfModel {
-    explicit Interrupted(const std::string& typed = "") : RunOfModel(pendulumModel) {
+    explicit Interrupted(const std::string& typed = "") : RunOfModel(pendulumModel()) {
         store("typed", typed);
         dup2(open("typed", O_RDONLY), STDIN_FILENO);
         simOpenLog("/bin/program", "log");

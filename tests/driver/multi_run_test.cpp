@@ -13,7 +13,7 @@ struct Series : RunOfModel {
     SimInput input = simInputFromInstance();
     MultiRunFiles files;
 
-    explicit Series(const ModelDescription& model = pendulumModel) : RunOfModel(model) {}
+    explicit Series(const ModelDescription& model = pendulumModel()) : RunOfModel(model) {}
     NextRun next(const std::string& table, const std::string& reports = "", const std::string& out = "out") {
         if (!files.out) {
             store("in", table);

@@ -6,7 +6,7 @@
 
 // What a run says that took 100 steps.
 static std::string reportWith(int RunCounters::*events, int count, int steps = 100) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.run.counters = {.nAccepted = steps - 10};
     run.run.core.intControl.steps = 10;    // since the last start of the integrator
     run.run.counters.*events = count;
@@ -31,7 +31,7 @@ TEST(Report, WarnsOfManyEvents) {
 }
 
 TEST(Report, ListsTheStatesAfterAFailure) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     ASSERT_EQ(run.simulate(), RunStatus::ended);
     const std::string list = "States and derivatives:\nrod.phi=";
     simReport(Report::probe);
@@ -55,7 +55,7 @@ TEST(Report, NoDaeWithAnalyticJacobian) {
 }
 
 TEST(Report, AFailedStartLeavesItsValues) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     EXPECT_EQ(simFailurePoint("dsres.mat", false), 0);
     EXPECT_EQ(python("data = scipy.io.loadmat('dsres.mat', variable_names=['data_2'])['data_2']\n"
                      "print(data.shape[1], data[0, 0], 1.5 in data)"),

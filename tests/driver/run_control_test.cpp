@@ -11,7 +11,7 @@ struct ControlledRun : RunOfModel {
     RunControl& control = instance.runControl;
     double time = 0, *X = run.row.X(), *DP = blockVectors().DP.data(), *W = run.row.W();
 
-    ControlledRun() : RunOfModel(pendulumModel) { instance.results.resultStarted = true; }
+    ControlledRun() : RunOfModel(pendulumModel()) { instance.results.resultStarted = true; }
     int poll(int times) {
         int result = 0;
         while (times--) result = runctlPoll(0.5);

@@ -96,7 +96,7 @@ TEST(BlockCalls, BallBouncesInTime) {
 }
 
 TEST(BlockCalls, ModelErrorCountsForItsPointOnly) {
-    ModelUnderTest pendulum(pendulumModel);
+    ModelUnderTest pendulum(pendulumModel());
     ASSERT_EQ(pendulum.setUp(), 0);
     ASSERT_EQ(pendulum.start(), 0);
     blockVectors().DP[1] = 0;

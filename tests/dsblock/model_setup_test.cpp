@@ -34,7 +34,7 @@ TEST(ModelSetup, SizesAndStartValues) {
     EXPECT_EQ(blockVectors().DP, (Values{9.81, 0.8, 0}));
     EXPECT_EQ(blockVectors().W, (Values{0, 0.25, 0}));    // the constant mass is nowhere computed
 
-    ModelUnderTest pendulum(pendulumModel);
+    ModelUnderTest pendulum(pendulumModel());
     ASSERT_EQ(pendulum.setUp(), 0);
     EXPECT_EQ(blockVectors().strings, std::vector<std::string>{"steel"});
 }

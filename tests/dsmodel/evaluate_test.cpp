@@ -56,7 +56,7 @@ TEST(Ball, Calls) {
 }
 
 TEST(Pendulum, AModelErrorLeavesNothingComputed) {
-    ModelWithVectors pendulum(pendulumModel);
+    ModelWithVectors pendulum(pendulumModel());
     ASSERT_EQ(pendulum.evaluate(Demand::initialization), 0);
     double& length = pendulum.DP[1];
     length = 0;

@@ -238,7 +238,7 @@ TEST(ExperimentFile, FileForTheBall) {
 }
 
 TEST(ExperimentFile, TextParameters) {
-    Experiment pendulum(pendulumModel);
+    Experiment pendulum(pendulumModel());
     const size_t last = pendulum.input.names.size() - 1;
     ASSERT_EQ(pendulum.input.names[last], "rod.material");
     pendulum.input.descriptions[last] = "carbon\nfibre";

@@ -28,7 +28,7 @@ TEST(InitialValues, NothingToSolve) {
 }
 
 TEST(InitialValues, EquilibriumOfThePendulum) {
-    Start start(pendulumModel);
+    Start start(pendulumModel());
     start.set("rod.phi", unknown, 3);
     start.set("rod.der(w)", fixed, 0);
     ASSERT_EQ(start.compute(true), 0) << start.messages;
@@ -54,7 +54,7 @@ TEST(InitialValues, SteepEquations) {
 }
 
 TEST(InitialValues, AHostKeepsItsTable) {
-    Start start(pendulumModel);
+    Start start(pendulumModel());
     start.set("rod.phi", unknown, 3);
     start.set("rod.der(w)", fixed, 0);
     simInputApply(start.input);
@@ -117,7 +117,7 @@ TEST(InitialValues, ResultsOutOfRange) {
 }
 
 TEST(InitialValues, MoreEquationsThanTuners) {
-    Start start(pendulumModel);
+    Start start(pendulumModel());
     start.set("rod.phi", unknown, 3);
     start.set("rod.der(phi)", fixed, 0);
     start.set("rod.der(w)", fixed, 0);

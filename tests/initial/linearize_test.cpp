@@ -97,7 +97,7 @@ TEST(Linearize, SmallModels) {
         EXPECT_TRUE(
             inputs.says("... linearize\n    (relative precision = 1.00e-08, relative stepsize=1.00e-06)\n"));
     }
-    Linearized pendulum(pendulumModel);
+    Linearized pendulum(pendulumModel());
     pendulum.input.method.jac = 1;    // which the model does not have
     ASSERT_EQ(pendulum.linearize(), 0) << pendulum.messages;
     expectNear(pendulum.system.ABCD, {0, -0.6939319, 1, 0}, 1e-5);

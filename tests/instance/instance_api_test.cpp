@@ -57,7 +57,7 @@ TEST(InstanceApi, appliesCommandsAtTheNextEvent) {
 }
 
 TEST(InstanceApi, startsWithTheTextsOfTheHost) {
-    HostedModel model(pendulumModel), reader(pendulumModel);
+    HostedModel model(pendulumModel()), reader(pendulumModel());
     EXPECT_EQ(instSetString(model.instance, Category::stringParameter, 0, "brass"), 1);
     EXPECT_EQ(simApiInitialize(model.instance), 1);
     ASSERT_EQ(simApiWriteInput(model.instance, "brass.txt"), 1);
@@ -127,7 +127,7 @@ TEST(InstanceApi, keepsInstancesApart) {
         EXPECT_EQ(simApiDoStep(model.instance, 0.1), StepAnswer::reached);
     };
     for (const auto& [model, parameter, state] :
-         {std::tuple{&ballModel, "e", "h"}, std::tuple{&pendulumModel, "rod.length", "rod.phi"},
+         {std::tuple{&ballModel, "e", "h"}, std::tuple{&pendulumModel(), "rod.length", "rod.phi"},
           std::tuple{&inputsModel, "tOn", "x"}}) {
         SCOPED_TRACE(parameter);
         const double values[] = {0.35, 0.65};
@@ -185,7 +185,7 @@ TEST(InstanceApi, knowsOutputsThatItDoesNotStore) {
 }
 
 TEST(InstanceApi, linearizesWhereTheRunIs) {
-    HostedModel model(pendulumModel);
+    HostedModel model(pendulumModel());
     AlinearSystem system;
     ASSERT_EQ(simApiLinearize(model.instance, system), 1) << model.errors;
     EXPECT_NEAR(system.ABCD[1], -0.69393, 1e-4);

@@ -167,7 +167,7 @@ TEST(Services, JacobianIsComputedWhenOutdated) {
 }
 
 TEST(Services, NoJacobian) {
-    Served pendulum(pendulumModel);
+    Served pendulum(pendulumModel());
     pendulum.method.jac = 1;    // which the model does not have
     double result;
     EXPECT_EQ(instDirectionalDerivative(&pendulum.instance, {}, {}, nullptr, &result), 2);
@@ -267,7 +267,7 @@ TEST(Services, OutputDerivatives) {
 // Texts
 
 TEST(Services, TextsOfAHost) {
-    Served model(pendulumModel);
+    Served model(pendulumModel());
     SimInstance* const instance = &model.instance;
     const int text = Category::stringParameter;
     std::string& material = instance->block.vectors.strings[0];

@@ -12,7 +12,7 @@ TEST(ModelStates, goWithTheirInstance) {
     const struct {
         const ModelDescription& model;
         int parameter;    // -1: none, the start differs
-    } cases[] = {{ballModel, 1}, {inputsModel, 0}, {echoModel, -1}, {pendulumModel, 0}};
+    } cases[] = {{ballModel, 1}, {inputsModel, 0}, {echoModel, -1}, {pendulumModel(), 0}};
     for (const auto& c : cases) {
         SimInstance instances[2];
         std::unique_ptr<StoppingRun> runs[2];

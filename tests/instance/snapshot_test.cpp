@@ -122,7 +122,7 @@ TEST(Snapshots, useTheirSlotAgain) {
 
 TEST(Snapshots, belongToOneModel) {
     FmuStateSlot ofBall = StoppingRun(ballModel, 4).state(), ofStiff = StoppingRun(stiffModel, 4).state();
-    StoppingRun run(pendulumModel, 4);
+    StoppingRun run(pendulumModel(), 4);
     ASSERT_TRUE(run.prepare());
     ASSERT_TRUE(run.reach(0.2));
     const FmuStateSlot before = run.state();

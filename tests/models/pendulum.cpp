@@ -45,14 +45,18 @@ void equations(ModelCallArguments& call) {
 
 }    // namespace
 
-const ModelDescription pendulumModel = [] {
-    ModelDescription d = describe<model>(equations, {.StopTime = 10, .Tolerance = 1e-7, .nInterval = 500});
-    // Only tests need a text among the variables. Other models are complete without these lines.
-    d.variables = [] {
-        static std::vector<ModelVariableRecord> records = model().vectors.records();
-        if (records.back().name != "rod.material")
-            records.push_back({0, "rod.material", "steel", 0, 0, 0, 0, 0});
-        return std::span<const ModelVariableRecord>(records);
-    };
-    return d;
-}();
+const ModelDescription& pendulumModel() {
+    static const ModelDescription description = [] {
+        ModelDescription d =
+            describe<model>(equations, {.StopTime = 10, .Tolerance = 1e-7, .nInterval = 500});
+        // Only tests need a text among the variables. Other models are complete without these lines.
+        d.variables = [] {
+            static std::vector<ModelVariableRecord> records = model().vectors.records();
+            if (records.back().name != "rod.material")
+                records.push_back({0, "rod.material", "steel", 0, 0, 0, 0, 0});
+            return std::span<const ModelVariableRecord>(records);
+        };
+        return d;
+    }();
+    return description;
+}

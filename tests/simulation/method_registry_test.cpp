@@ -24,10 +24,10 @@ TEST(Methods, EachModelHasItsDefault) {
         const ModelDescription& model;
         int modelType, Algorithm;
     } cases[] = {{ballModel, 0, Method::LSODAR},
-                 {pendulumModel, 0, Method::DEABM},
-                 {pendulumModel, 1, Method::DASSL},
-                 {pendulumModel, 2, Method::ODASSL},
-                 {pendulumModel, 3, Method::IDASSL}};
+                 {pendulumModel(), 0, Method::DEABM},
+                 {pendulumModel(), 1, Method::DASSL},
+                 {pendulumModel(), 2, Method::ODASSL},
+                 {pendulumModel(), 3, Method::IDASSL}};
     for (const auto& c : cases) {
         RunOfModel run(c.model);
         run.run.modelType = c.modelType;
@@ -56,7 +56,7 @@ TEST(Methods, TellTheIntegratorItsLimits) {
         {Method::RKFIX3, 9, 3, 0, 0.1, false},
     };
     for (const auto& c : cases) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = c.Algorithm;
         run.method.grid = 3;
         run.method.ordmax = c.ordmax;
@@ -79,7 +79,7 @@ TEST(Methods, TellTheIntegratorItsLimits) {
 
 TEST(Methods, ReportHowTheyFare) {
     for (const int method : {Method::LSODAR, Method::DOPRI8, Method::DASSL, Method::MEXX, Method::RKFIX2}) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = method;
         run.instance.output.lperf = 1;
         int evaluations = 0;

@@ -38,7 +38,7 @@ TEST(RunDriver, reportsWhatTheIntegratorCannotDo) {
                  {-13, "a large amount of work", true}};
     for (const auto& c : cases) {
         SCOPED_TRACE(Message() << "IDID " << c.IDID);
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         ScriptedCore script{{CallStatus(c.IDID)}};
         const RunStatus status = run.simulate([&](CoreCall& call, const CoreCallbacks& model) {
             call.RTOL[1] = 2e-8;
@@ -54,7 +54,7 @@ TEST(RunDriver, reportsWhatTheIntegratorCannotDo) {
 TEST(RunDriver, repeatsWarningsIfItShall) {
     const std::vector<int> levels[] = {{1}, {1, 1}, {2, 2}};
     for (int error : {0, 1, 2}) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.method.error = error;
         std::vector<int> said;
         run.instance.log.messageCallback = [&](int level, const std::string& text) {
@@ -88,7 +88,7 @@ TEST(RunDriver, raisesTolerancesThatAreTooSmall) {
 
 TEST(RunDriver, endsWhenTheSolutionIsInfinite) {
     for (const int method : {1, 4, 8}) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = method;
         ASSERT_TRUE(run.prepare());
         run.run.core.Y[0] = std::numeric_limits<double>::infinity();
@@ -97,7 +97,7 @@ TEST(RunDriver, endsWhenTheSolutionIsInfinite) {
 }
 
 TEST(RunDriver, endsWhenTheIntegratorOrTheModelFails) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     EXPECT_EQ(run.simulate([](CoreCall&, const CoreCallbacks&) { return 1; }), RunStatus::failed);
     EXPECT_EQ(run.rows.size(), 1);
 }
@@ -123,7 +123,7 @@ TEST(RunDriver, endsWhereTheModelCanBeEvaluated) {
 
 TEST(RunDriver, passesOutputsThatLieARoundingErrorApart) {
     for (int method = 1; method <= 14; method++) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = method;
         run.method.grid = 2;
         run.run.tgrid = {0, 0.5, 0.5 + 2e-16, 0.5 + 1e-14, 0.5 + 2.5e-14, 0.5 + 4e-14, 1};
@@ -133,7 +133,7 @@ TEST(RunDriver, passesOutputsThatLieARoundingErrorApart) {
 }
 
 TEST(RunDriver, limitsTheEvaluations) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.method.fmax = 100;
     EXPECT_EQ(run.simulate(), RunStatus::failed);
     EXPECT_TRUE(run.says("more than\nfMax = 100 evaluations of the right hand side")) << run.messages;
@@ -142,7 +142,7 @@ TEST(RunDriver, limitsTheEvaluations) {
 }
 
 TEST(RunDriver, knowsNoOtherAction) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     ASSERT_TRUE(run.prepare());
     run.run.ACTION = RunAction(7);
     EXPECT_EQ(aadsbs(), RunStatus::wrongAction);

@@ -5,7 +5,7 @@
 #include <gtest/gtest.h>
 
 TEST(RunInput, GoesIntoTheRunAndBack) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     SimInput input = simInputFromInstance();
     EXPECT_EQ(find(input, "rod.phi").value, 1.5);
     EXPECT_EQ(find(input, "g").value, 9.81);

@@ -9,7 +9,7 @@ TEST(RunSetup, everyMethodSwingsThePendulum) {
     for (int method = 1; method <= 15; method++) {
         SCOPED_TRACE(Message() << "method " << method);
         const bool isFixed = method >= 11 && method <= 14;
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = method;
         run.experiment.MaxFixedStep = isFixed ? fixedStep[method - 11] : 0;
         EXPECT_EQ(run.simulate(), RunStatus::ended);
@@ -37,7 +37,7 @@ TEST(RunSetup, modelsMayWantToBeSolvedAsDAE) {
     const int cases[][2] = {{1, 8}, {2, 8}, {2, 9}, {2, 10}, {3, 15}};    // type of the model, method
     for (const auto& [type, method] : cases) {
         SCOPED_TRACE(Message() << "type " << type << " method " << method);
-        ModelDescription model = pendulumModel;
+        ModelDescription model = pendulumModel();
         model.modelType = type;
         RunOfModel run(model);
         run.experiment.Algorithm = method;
@@ -58,7 +58,7 @@ TEST(RunSetup, outputGrids) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Message() << "grid " << c.grid << " dense " << c.dense << " method " << c.Algorithm);
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.method.grid = c.grid;
         run.method.dense = c.dense;
         run.experiment.Algorithm = c.Algorithm;
@@ -80,7 +80,7 @@ TEST(RunSetup, outputGrids) {
 TEST(RunSetup, theIntegratorChoosesThePoints) {
     std::vector<double> times[2];
     for (int nt : {1, 3}) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.method.grid = 3;
         run.method.nt = nt;
         EXPECT_EQ(run.simulate(), RunStatus::ended);
@@ -112,7 +112,7 @@ TEST(RunSetup, findsTheOutputInterval) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Message() << c.Increment << ' ' << c.nInterval << ' ' << c.MaxFixedStep);
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Increment = c.Increment;
         run.experiment.nInterval = c.nInterval;
         run.experiment.MaxFixedStep = c.MaxFixedStep;
@@ -126,7 +126,7 @@ TEST(RunSetup, findsTheOutputInterval) {
 
 TEST(RunSetup, obeysAModelThatSamples) {
     for (int method : {4, 11}) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         run.experiment.Algorithm = method;
         blockVectors().IUSER.fixedStep = 2;
         blockVectors().DUSER.smallestSample = 0.05;
@@ -138,7 +138,7 @@ TEST(RunSetup, obeysAModelThatSamples) {
 }
 
 TEST(RunSetup, fixedStepsEndOnTheirOwnGrid) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.experiment.Algorithm = 11;
     run.experiment.MaxFixedStep = 0.03;
     EXPECT_EQ(run.simulate(), RunStatus::ended);
@@ -149,7 +149,7 @@ TEST(RunSetup, fixedStepsEndOnTheirOwnGrid) {
 }
 
 TEST(RunSetup, anEmptyRunHasOnePoint) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.experiment.StartTime = run.experiment.StopTime = 3;
     EXPECT_EQ(run.simulate(), RunStatus::ended);
     EXPECT_EQ(run.times(), std::vector<double>{3});
@@ -164,7 +164,7 @@ TEST(RunSetup, refusesWhatTheMethodCannotDo) {
 
 // A negative scale asks for an absolute tolerance.
 TEST(RunSetup, scalesStates) {
-    RunOfModel run(pendulumModel);
+    RunOfModel run(pendulumModel());
     run.run.xScale = {-0.5, 2};
     ASSERT_TRUE(run.prepare());
     EXPECT_EQ(run.run.core.RTOL, (std::vector<double>{0, 1e-8}));

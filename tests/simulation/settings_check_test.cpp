@@ -82,7 +82,7 @@ TEST(Settings, Refused) {
 
 TEST(Settings, ThoseOfAModelAreGood) {
     for (const ModelDescription* model :
-         {&ballModel, &pendulumModel, &homotopyModel, &inputsModel, &stiffModel}) {
+         {&ballModel, &pendulumModel(), &homotopyModel, &inputsModel, &stiffModel}) {
         RunOfModel run(*model);
         ASSERT_EQ(integInit(), 0);
         const ExperimentValues experiment = run.experiment;
@@ -178,7 +178,7 @@ TEST(Settings, CorrectedWithAWarning) {
          2},
     };
     for (const auto& c : cases) {
-        RunOfModel run(pendulumModel);
+        RunOfModel run(pendulumModel());
         c.change(run.instance);
         EXPECT_EQ(integCheckSettings(), 0);
         size_t position = 0;
