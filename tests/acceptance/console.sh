@@ -398,8 +398,10 @@ for ((i = 0; i < times; i++)); do
     first=$!
     qarvion >b 2>&1 </dev/null &
     run=$! code=0
-    wait -n || code=$?
-    kill -0 $run 2>/dev/null || run=$first
+    while kill -0 $first 2>/dev/null && kill -0 $run 2>/dev/null; do sleep 0.01; done
+    refused=$first
+    kill -0 $run 2>/dev/null || { refused=$run run=$first; }
+    wait $refused || code=$?
     same "$code $(cat a b | grep -c 'File "dsres.mat" is being written by another run.')" "2 1"
     missing success. failure.
     same "$(cat status.)$(grep "another run" dslog.txt)" ""
