@@ -106,6 +106,7 @@ CarSystem::CarSystem(Car& car, const Design& design)
     const size_t n = design.all.unknowns.size();
     solution.resize(n);
     nearest.resize(n);
+    factors.solution.resize(n);
     factors.matrix.resize(n * n);
     factors.work.resize(n * n + 6 * n);
     factors.iwork.resize(2 * n + 1);
@@ -217,7 +218,7 @@ CarSystem::Posture CarSystem::posture() const {
 }
 
 // Finds the factors for the present posture. While states are varied for a Jacobian, those of the point
-// between them are near enough: false, solutions with them need a second step.
+// between them are near enough for the step from its solution: false.
 bool CarSystem::factorize(const ModelCallArguments& call, double zeroGear) {
     if ((factors.regular || factors.mode) && !call.instance.eventModeWord) {
         if (factors.posture == posture()) return true;
@@ -235,6 +236,7 @@ std::vector<std::span<std::byte>> CarSystem::keptValues() {
             bytes(factors.work),
             bytes(factors.iwork),
             bytes(factors.posture),
+            bytes(factors.solution),
             std::as_writable_bytes(std::span(&factors.regular, 1)),
             std::as_writable_bytes(std::span(&factors.mode, 1))};
 }
@@ -261,17 +263,14 @@ void CarSystem::fillRightSide(const Values<Passing>& u, double zeroGear) {
 
 // False: an unknown is no number.
 bool CarSystem::solveRegular(bool exactly, double zeroGear) {
-    const auto& [unknowns, rows] = design.regular;
-    const std::span<double> found = std::span(solution).first(rows.size());
-    Values<Passing> u{{}, true};
-    for (int steps = exactly ? 1 : 2; steps > 0; steps--) {
-        fillRightSide(u, zeroGear);
-        solveEliminated(factors.matrix, found);
-        for (size_t j = 0; j < found.size(); j++) {
-            found[j] += double(u[unknowns[j]]);
-            u[unknowns[j]] = found[j];
-        }
-    }
+    const std::span<const Unknown> unknowns = design.regular.unknowns;
+    const std::span<double> found = std::span(solution).first(unknowns.size());
+    Values<Passing> start{{}, true};
+    if (!exactly)
+        for (size_t j = 0; j < found.size(); j++) start[unknowns[j]] = factors.solution[j];
+    fillRightSide(start, zeroGear);
+    solveEliminated(factors.matrix, found);
+    for (size_t j = 0; j < found.size(); j++) found[j] += double(start[unknowns[j]]);
     return std::ranges::all_of(found, [](double x) { return std::isfinite(x); });
 }
 
@@ -300,6 +299,7 @@ bool CarSystem::pass(ModelCallArguments& call) {
     const bool exactly = factorize(call, zeroGear);
     factors.regular = factors.regular && solveRegular(exactly, zeroGear);
     const bool solved = factors.regular || solveAll(call, zeroGear);
+    if (!call.IUSER->perturbed) factors.solution = solution;
 
     const std::span<const Unknown> unknowns = (factors.regular ? design.regular : design.all).unknowns;
     Values<double> u{{}, bool(factors.regular)};

@@ -92,6 +92,7 @@ private:
         std::vector<int> iwork;
         int regular = 0, mode = 0;    // both 0: there are none
         Posture posture{};
+        std::vector<double> solution;    // of the last point that wasn't varied for a Jacobian
     } factors;
     std::vector<Real*> stored;
 
