@@ -234,6 +234,33 @@ TEST_F(CarRun, FindsItsContactPointsOnceAnEvaluation) {
     EXPECT_EQ(places(), ordinary);
 }
 
+// Solutions from those between the varied states must not spoil the small differences that Jacobians are
+// made of.
+TEST_F(CarRun, VariesItsStatesExactly) {
+    model.IUSER.hasStepped = 1;    // searches start from the last accepted step
+    constexpr double step = 1e-6;
+    const std::vector<double> states = model.X;
+    const auto derivativesAt = [&](const std::vector<double>& X, bool perturbed) {
+        model.X = X;
+        model.IUSER.perturbed = perturbed;
+        EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
+        model.IUSER.perturbed = 0;
+        return model.F;
+    };
+    const std::vector<double> between = derivativesAt(states, false);
+    for (size_t j = 0; j < states.size(); j++) {
+        std::vector<double> varied = states;
+        varied[j] += step;
+        const std::vector<double> exact = derivativesAt(varied, false);
+        derivativesAt(states, false);
+        const std::vector<double> found = derivativesAt(varied, true);
+        for (size_t i = 0; i < exact.size(); i++) {
+            const double size = std::abs(exact[i] - between[i]) / step;
+            EXPECT_NEAR(found[i] / step, exact[i] / step, 1e-3 * (1 + size)) << i << " by " << j;
+        }
+    }
+}
+
 // Whatever a call leaves out, nothing of another point gets into what it gives.
 TEST_F(CarRun, LeavesOutOnlyWhatNobodyReads) {
     model.IUSER.hasStepped = 1;    // searches start from the last accepted step
