@@ -5,8 +5,14 @@
 #include "mechanics/passing.h"
 #include <span>
 
-// A system of linear equations for the car's accelerations and forces. Tables say which unknowns it has and
-// what its rows are; the equations behind them are the same for all.
+// How the car accelerates under its forces. The unknowns are the accelerations of its joints and bodies and
+// some forces between them; for each there is a balance, such as the forces on the chassis. A balance that
+// isn't met leaves something over, which depends on the unknowns linearly: with all of them zero that is the
+// right side of the equations, and what each unknown adds is its column of the matrix.
+//
+// Tyre belts and gearbox usually go with what holds them, which leaves 21 equations. Where those are
+// singular, all 36 are solved, by a slower method that knows which unknowns are determined. The engine's
+// bearing sticks or slides by the solution, so that it may take several passes.
 namespace CarSystems {
 // clang-format off
 enum Unknown {
