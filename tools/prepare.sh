@@ -22,7 +22,7 @@ need() {
     [ -n "$packages" ] || return 0
     if [ "$(id -u)" = 0 ]; then
         install_packages $packages || exit 1
-    elif [ "$packages" != "ninja-build " ] || ! command -v make >/dev/null; then    # make will do
+    elif [ "$packages" != "ninja-build " ] || ! command -v make ninja >/dev/null; then    # make will do
         echo "Missing packages: $packages" >&2
         echo "Install them with: sudo apt-get install --no-install-recommends $packages" >&2
         exit 1

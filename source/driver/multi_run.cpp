@@ -210,7 +210,8 @@ static std::optional<std::string> readWord(TableText& table) {
     for (; c != EOF && !isSeparator(c) && !isLineEnd(c); c = table.read()) word += char(c);
     table.putBack(c);
     c = skip(table, [](int c) { return isSeparator(c) || c == '\r'; });
-    if (c != '\n') table.putBack(c);
+    table.isInLine = c != '\n' && c != EOF;
+    if (table.isInLine) table.putBack(c);
     return word;
 }
 
@@ -228,6 +229,8 @@ static void setColumn(MultiRunFiles& files, int param, double value, SimInput& i
 
 static NextRun readRow(MultiRunFiles& files, SimInput& input) {
     const std::string run = "Run " + std::to_string(files.runs + 1) + " of the multi-simulation: ";
+    if (files.in.isInLine)
+        simMessage(1, run + "it begins within a line. Numbers have decimal points, no commas.\n");
     for (size_t column = 0; column < files.params.size(); column++) {
         const std::optional<std::string> word = readWord(files.in);
         if (files.in.error) return refuse(run + std::strerror(files.in.error) + '.');

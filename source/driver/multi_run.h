@@ -7,7 +7,8 @@ struct TableText {
     File file = {};
     std::string path = {}, buffer = {};
     size_t next = 0;
-    int error = 0;    // why nothing more could be read
+    int error = 0;            // why nothing more could be read
+    bool isInLine = false;    // behind a number that others follow
 
     int read();    // EOF at the end
     void putBack(int c) { next -= c != EOF; }

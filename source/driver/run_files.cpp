@@ -129,6 +129,7 @@ static std::vector<std::string> staleFiles(const Options& options) {
 }
 void removeStaleFiles(const Options& options) {
     if (!startsRun(options)) return;
+    removeUnfinished(options.finalStatesFile);
     for (const std::string& path : staleFiles(options))
         if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -157,5 +157,8 @@ int dsinWrite(const std::string& path, bool binary, const SimInput& input, const
 
 int dsinWriteOld(const std::string& path, bool binary, const SimInput& input,
                  const std::string& description) {
+    if (std::ranges::any_of(input.entries, [](const auto& v) { return v.kind == InitialKind::continuing; }))
+        simMessage(
+            1, "The old format keeps parameters and states only: models with more can't go on from it.\n");
     return write(path, binary, input, "1.1", description, [&] { return oldItems(input); });
 }

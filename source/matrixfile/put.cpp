@@ -19,7 +19,8 @@ static int putClass(AmatPutFile& file, std::vector<std::string> rows) {
 }
 
 int amatPutOpen(const std::string& path, bool binary, Layout layout, const std::string& className,
-                const std::string& version, const std::string& description, AmatPutFile& file) {
+                const std::string& version, const std::string& description, AmatPutFile& file,
+                bool isPrecious) {
     file = {};
     file.path = path;
     file.binary = binary;
@@ -28,10 +29,7 @@ int amatPutOpen(const std::string& path, bool binary, Layout layout, const std::
     file.stream = stdout;
     if (file.isFile) {
         // Others read a file while it grows.
-        if (layout == Layout::binTrans)
-            file.owned = openAlone(path);
-        else if (mayReplaceFile(path))
-            file.owned = openText();
+        file.owned = layout == Layout::binTrans ? openAlone(path) : openWhole(path, isPrecious);
         file.stream = file.owned.get();
     }
     if (!file.stream && errno == EBUSY) return amatFailed(1, busyText(path) + '\n');
@@ -70,7 +68,7 @@ int amatPutClose(AmatPutFile& file) {
     if (!file.stream) return 0;
     bool written = std::fflush(file.stream) == 0;
     if (file.isFile && file.layout == Layout::binNormal)
-        written = written && replaceFile(file.path, textOf(file.owned), file.isPrecious);
+        written = written && closeWhole(file.path, file.owned);
     else if (file.owned)
         written = std::fclose(file.owned.release()) == 0 && written;
     const int result = written ? 0 : writeFailed(file, file.latest, std::strerror(errno));
@@ -150,8 +148,8 @@ int amatPutClassFile(const std::string& path, bool binary, const std::string& cl
                      const std::string& version, const std::string& description,
                      const std::vector<AmatPutItem>& items, bool isPrecious) {
     AmatPutFile file;
-    if (amatPutOpen(path, binary, Layout::binNormal, className, version, description, file)) return 1;
-    file.isPrecious = isPrecious;
+    if (amatPutOpen(path, binary, Layout::binNormal, className, version, description, file, isPrecious))
+        return 1;
     for (const AmatPutItem& item : items)
         if (amatPutMatrixCommented(file, item.matrix, item.comment, item.rowNames, item.pad)) return 1;
     return amatPutClose(file);

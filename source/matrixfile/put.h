@@ -26,10 +26,9 @@ struct RowWiseMatrix {
 
 struct AmatPutFile {
     std::string path;    // empty: standard output
-    File owned;          // of the path: a file that grows, or the text of one that is written whole
+    File owned;          // closes a file that was opened by its path
     std::FILE* stream = nullptr;
     bool binary = false, isFile = false;
-    bool isPrecious = false;    // the text that it replaces
     Layout layout = Layout::binNormal;
     std::string latest;    // the matrix written last, for messages
     RowWiseMatrix rows;
@@ -44,7 +43,8 @@ struct AmatPutItem {
 };
 
 int amatPutOpen(const std::string& path, bool binary, Layout, const std::string& className,
-                const std::string& version, const std::string& description, AmatPutFile&);
+                const std::string& version, const std::string& description, AmatPutFile&,
+                bool isPrecious = false);    // the old text
 int amatPutAttach(std::FILE* stream, const std::string& name, AmatPutFile&);
 int amatPutClose(AmatPutFile&);
 

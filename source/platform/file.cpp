@@ -2,7 +2,15 @@
 #include <cstdlib>
 #include <new>
 
-StreamText::~StreamText() { std::free(text); }
+namespace {
+
+struct Buffer {
+    char* text = nullptr;
+    size_t size = 0;
+    ~Buffer() { std::free(text); }
+};
+
+}    // namespace
 
 void readLargeBlocks(File& file) {
     const size_t size = 65'536;
@@ -10,18 +18,8 @@ void readLargeBlocks(File& file) {
     std::setvbuf(file.get(), file.get_deleter().buffer.get(), _IOFBF, size);
 }
 
-File openText() {
-    auto text = std::make_unique<StreamText>();
-    std::FILE* const stream = open_memstream(&text->text, &text->size);
-    return {stream, {.text = std::move(text)}};
-}
-std::string_view textOf(const File& file) {
-    const StreamText& text = *file.get_deleter().text;
-    return {text.text, text.size};
-}
-
 bool readLine(std::FILE* stream, std::string& line) {
-    static StreamText buffer;    // getline makes it as large as the longest line
+    static Buffer buffer;    // getline makes it as large as the longest line
     const ssize_t length = getline(&buffer.text, &buffer.size, stream);
     if (length < 0 && !std::feof(stream) && !std::ferror(stream)) throw std::bad_alloc();
     line.assign(buffer.text, length > 0 ? length : 0);

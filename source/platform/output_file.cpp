@@ -4,6 +4,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <filesystem>
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <unistd.h>
@@ -100,9 +101,12 @@ File openAlone(const std::string& path) {
     return isEmpty ? std::move(file) : File();
 }
 
-// Files that are replaced
+// Files that are written whole
 
-bool mayReplaceFile(const std::string& path) {
+// Some file systems say only when a file is closed that they have no room for it.
+static bool isStored(std::FILE* file) { return close(dup(fileno(file))) == 0; }
+
+static bool mayReplace(const std::string& path) {
     if (isWrittenElsewhere(path)) {
         errno = EBUSY;
         return false;
@@ -112,39 +116,49 @@ bool mayReplaceFile(const std::string& path) {
     return errno == ENOENT && access(fs::absolute(path, error).parent_path().c_str(), W_OK) == 0;
 }
 
-// Whether nobody can tell one from the other, but for their texts.
-static bool makeAlike(int old, int fresh) {
+// Whether the new file has room for as much, and nobody can tell one from the other but for their texts.
+static bool isSubstitute(int old, int fresh) {
     struct stat a, b;
-    return fstat(old, &a) == 0 && fstat(fresh, &b) == 0 && a.st_nlink == 1 && a.st_uid == b.st_uid &&
-           a.st_gid == b.st_gid && fgetxattr(old, "system.posix_acl_access", nullptr, 0) <= 0 &&
-           fchmod(fresh, a.st_mode & 07777) == 0;
-}
-
-// Some file systems say only when a file is closed that they have no room for it.
-static bool writeText(int file, std::string_view text) {
-    return writeDescriptor(file, text.data(), text.size()) && close(dup(file)) == 0;
-}
-
-// The new file has one name in all runs: what a killed one leaves there, the next one writes over.
-static bool putInPlace(const fs::path& target, std::string_view text) {
-    const File old = openOld(target);
-    if (old ? !lock(fileno(old.get()), F_RDLCK) || access(target.c_str(), W_OK) != 0 : fs::exists(target))
+    if (fstat(old, &a) != 0 || fstat(fresh, &b) != 0 || a.st_nlink != 1 || a.st_uid != b.st_uid ||
+        a.st_gid != b.st_gid || fgetxattr(old, "system.posix_acl_access", nullptr, 0) > 0 ||
+        fchmod(fresh, a.st_mode & 07777) != 0)
         return false;
-    const std::string path = target.string() + ".part";
-    const File fresh = openAlone(path);
-    if (!fresh) return false;
-    const int file = fileno(fresh.get());
-    const bool isDone = (!old || makeAlike(fileno(old.get()), file)) && writeText(file, text) &&
-                        std::rename(path.c_str(), target.c_str()) == 0;
-    if (!isDone) std::remove(path.c_str());
-    return isDone;
+    errno = a.st_size ? posix_fallocate(fresh, 0, a.st_size) : 0;
+    return errno == 0;
+}
+
+// The new file has one name in all runs. Empty: no other file can take the place of this one.
+static const std::string ending = ".part";
+static std::string nameBeside(const std::string& path) {
+    std::error_code error;
+    const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
+    const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
+    return target.empty() ? "" : target.string() + ending;
+}
+void removeUnfinished(const std::string& path) { removeOutput(nameBeside(path)); }
+
+static File openBeside(const std::string& path) {
+    const File old = openOld(regularFile(path));
+    std::error_code error;
+    const std::string name = old || !fs::exists(path, error) ? nameBeside(path) : "";
+    errno = 0;
+    File fresh = name.empty() ? File() : openAlone(name);
+    if (fresh) fresh.get_deleter().temporary = name;
+    return fresh && old && !isSubstitute(fileno(old.get()), fileno(fresh.get())) ? File() : std::move(fresh);
+}
+
+File openWhole(const std::string& path, bool isPrecious) {
+    if (!mayReplace(path)) return {};
+    File fresh = openBeside(path);
+    if (fresh || (isPrecious && (errno == ENOSPC || errno == EDQUOT))) return fresh;
+    return File(fdopen(memfd_create("text", MFD_CLOEXEC), "w+"));
 }
 
 // Over the old text, which is lost only when the new one has its room. Without its first byte nobody takes
 // half a text for a whole one.
 static bool writeOver(std::FILE* file, std::string_view text) {
     const long old = markDescriptor(fileno(file)).length, size = long(text.size());
-    if (old == 0) return writeText(fileno(file), text);
+    if (old == 0) return writeDescriptor(fileno(file), text.data(), size) && isStored(file);
     if (size == 0) return cutFileAt(file, 0);
     if (const int failure = size > old ? posix_fallocate(fileno(file), old, size - old) : 0) {
         cutFileAt(file, old);
@@ -156,14 +170,24 @@ static bool writeOver(std::FILE* file, std::string_view text) {
            put(0, 1);
 }
 
-bool replaceFile(const std::string& path, std::string_view text, bool isPrecious) {
-    std::error_code error;
-    const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
-    const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
-    if (!target.empty() && putInPlace(target, text)) return true;
-    if (isNew && errno != EBUSY) return false;
-    if (isPrecious && (errno == ENOSPC || errno == EDQUOT)) return false;
-    // There is no room for both, or no other file can take its place.
+static bool moveText(std::FILE* stream, const std::string& path) {
+    std::string text(std::ftell(stream), '\0');
+    std::rewind(stream);
+    if (std::fread(text.data(), 1, text.size(), stream) != text.size()) return false;
     const File file = openLocked(path);
     return file && writeOver(file.get(), text);
+}
+
+bool closeWhole(const std::string& path, File& stream) {
+    std::string& fresh = stream.get_deleter().temporary;
+    if (std::fflush(stream.get()) != 0) return false;
+    if (fresh.empty()) return moveText(stream.get(), path);
+    const std::string target = fresh.substr(0, fresh.size() - ending.size());
+    const File old = openOld(target);
+    if (old && !lock(fileno(old.get()), F_RDLCK)) return false;
+    if (!cutFileAt(stream.get(), std::ftell(stream.get())) || !isStored(stream.get()) ||
+        std::rename(fresh.c_str(), target.c_str()) != 0)
+        return false;
+    fresh.clear();
+    return true;
 }

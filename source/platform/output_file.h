@@ -15,8 +15,9 @@ bool holdAllNames(const File&);                                     // false: so
 
 void removeOutput(const std::string& path);    // unless another run is writing it
 
-// Puts a text in place of the old one, which stays until the new one is whole. Where there is no room for
-// both, it stays until the new one has its room, or for good if it is precious. False with the reason in
-// errno.
-bool replaceFile(const std::string& path, std::string_view text, bool isPrecious = false);
-bool mayReplaceFile(const std::string& path);    // as far as one can tell before
+// For a file that is written whole. The old one stays until then. Where there is no room for both, the new
+// one waits in memory, and the old one stays until it has its room, or for good if it is precious. Failures
+// leave the reason in errno.
+File openWhole(const std::string& path, bool isPrecious = false);
+bool closeWhole(const std::string& path, File&);
+void removeUnfinished(const std::string& path);    // what a killed run has left beside it

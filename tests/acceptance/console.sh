@@ -193,6 +193,8 @@ if unshare -rm true 2>/dev/null; then
         call 0
         disk "$(df -k --output=used . | tail -n 1 | tr -d " ")k"
         for i in 1 2 3; do call 0; done
+        mv dsres.mat dsfinal.txt.part    # as a killed run does
+        call 0
         rm dslog.txt err out status. success.
         cat /dev/zero >rest 2>/dev/null || true
         ! qarvion -w nolog -f dsin.txt >/dev/null 2>&1

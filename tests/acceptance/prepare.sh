@@ -22,7 +22,7 @@ on_fresh_system() { PATH=$home/bin "$BASH" -c ". '$prepare'; $1" 2>&1; }
 [[ $(<said) == *"Missing packages: ninja-build"* ]] || fail "It says $(<said)"
 ! on_fresh_system configure >said || fail "It configures without make"
 tool ninja :
-on_fresh_system configure || fail "It goes on failing with ninja"
+on_fresh_system 'need $program_packages; configure' || fail "It goes on failing with ninja"
 rm -r build bin/ninja
 tool make :
 on_fresh_system 'need $program_packages; configure' || fail "It needs more than make"

@@ -35,11 +35,13 @@ TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
     EXPECT_EQ(series.value("rod.length"), 1);
     EXPECT_EQ(series.value("g"), 9);
     EXPECT_EQ(series.files.linearizeValue, 2);
+    EXPECT_FALSE(series.says("begins within a line"));
 
     ASSERT_EQ(series.next(table), NextRun::ready);
     EXPECT_EQ(series.value("rod.length"), 2);
     EXPECT_EQ(series.value("g"), 10);
     EXPECT_EQ(series.files.linearizeValue, -2);
+    EXPECT_TRUE(series.says("Run 2 of the multi-simulation: it begins within a line."));
     EXPECT_EQ(series.next(table), NextRun::none);
 }
 

@@ -6,6 +6,11 @@
 
 namespace fs = std::filesystem;
 
+static bool replaceFile(const std::string& path, const std::string& text) {
+    File file = openWhole(path);
+    return file && std::fputs(text.c_str(), file.get()) >= 0 && closeWhole(path, file);
+}
+
 TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     store("old", "old");
     store("named", "old");
@@ -29,6 +34,10 @@ TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     EXPECT_TRUE(fs::is_symlink("link"));
     EXPECT_EQ(fs::status("old").permissions(), fs::perms(0604));
     EXPECT_EQ(std::distance(fs::directory_iterator("."), {}), 5);
+
+    store("old.part", "what a killed run has left");
+    removeUnfinished("link");
+    EXPECT_FALSE(fs::exists("old.part"));
 }
 
 // Where no other file can stand beside it, as on a full disk.
@@ -53,7 +62,7 @@ TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
     std::fflush(first.get());
     EXPECT_FALSE(openAlone("file"));
     EXPECT_EQ(errno, EBUSY);
-    EXPECT_FALSE(mayReplaceFile("link"));
+    EXPECT_FALSE(openWhole("link"));
     EXPECT_EQ(errno, EBUSY);
     EXPECT_FALSE(replaceFile("file", "second"));
     removeOutput("file");
