@@ -23,7 +23,11 @@ struct TorsionTable : ForceTable<3> {
 
 // The laws of the bar's torsion.
 struct TorsionSpring : ForceLaws {
-    explicit TorsionSpring(const Name& name) : ForceLaws(name, springAboutAxis) {}
+    explicit TorsionSpring(const Name& name)
+        : ForceLaws(name, springAboutAxis,
+                    {.characteristic = {.min = 1, .max = 4},
+                     .derivativeMethod = {.min = 1, .max = 5},
+                     .extrapolationMethod = {.min = 1, .max = 4}}) {}
 
     // given
     Real phi0{"phi0", "Angle at rest [rad|deg]", parameter(0)};

@@ -37,7 +37,7 @@ struct DamperModel : ForceLaws {
     struct GasSpring : Component {
         using Component::Component;
         Settled settled;
-        Integer Characteristic{"Characteristic", "Law that is used", parameter(1)};
+        Integer Characteristic{"Characteristic", "Law that is used: 1 stiffness, else none", parameter(1)};
         Real f0{"f0", "Force at the design length [N]"};
         Real stiffness{"stiffness", "Stiffness [N/m]"};
         Real T{"T", "Temperature [K|degC]"};

@@ -15,19 +15,20 @@ struct ElementKind {
 };
 inline constexpr ElementKind::Quantity initialForce{"fInit", "Force of the damping at the start [N]"},
     flangeForce{"flange_a.f", {"Force that pushes the ends apart [N]", true}};
-inline constexpr ElementKind springAlongLine{"Law that is used: 1 c, 2 stiffnessTable, 3 forceTable, 4 none",
-                                             "Damping at the start [N.s/m]",
-                                             computed(),
-                                             {"f_c", "Force of the law, positive when pulled [N]"},
-                                             initialForce,
-                                             flangeForce},
-    damperAlongLine{"Law that is used: 1 d, 2 forceTable, 3 dampingTable, 4 none",
+inline constexpr ElementKind springAlongLine{
+    "Law that is used: 1 c, 2 stiffnessTable, 3 forceTable, else none",
+    "Damping at the start [N.s/m]",
+    computed(),
+    {"f_c", "Force of the law, positive when pulled [N]"},
+    initialForce,
+    flangeForce},
+    damperAlongLine{"Law that is used: 1 d, 2 forceTable, 3 dampingTable, else none",
                     "Damping at the start [N.s/m]",
                     computed(),
                     {"f_d", "Force of the law, positive when lengthening [N]"},
                     initialForce,
                     flangeForce},
-    springAboutAxis{"Law that is used: 1 c, 2 stiffnessTable, 3 torqueTable, 4 none",
+    springAboutAxis{"Law that is used: 1 c, 2 stiffnessTable, 3 torqueTable, else none",
                     "Damping at the start [N.m.s/rad]",
                     parameter(false),
                     {"tau_c", "Torque of the law [N.m]"},
@@ -36,20 +37,24 @@ inline constexpr ElementKind springAlongLine{"Law that is used: 1 c, 2 stiffness
 
 // What a spring or damper says of all its laws.
 struct ForceLaws : Component, Settled {
-    ForceLaws(const Name& name, const ElementKind& kind)
+    struct Limits {
+        Settings characteristic, derivativeMethod, extrapolationMethod;
+    };
+    ForceLaws(const Name& name, const ElementKind& kind, const Limits& limits = {})
         : Component(name),
-          characteristic("characteristic", kind.laws, parameter(1, {.min = 1, .max = 4})),
-          damping_start("damping_start", kind.damping_start, parameter(0)) {}
+          characteristic("characteristic", kind.laws, parameter(1, limits.characteristic)),
+          damping_start("damping_start", kind.damping_start, parameter(0)),
+          derivativeMethod("derivativeMethod", "Smoothness of the tables",
+                           parameter(2, limits.derivativeMethod)),
+          extrapolationMethod("extrapolationMethod", "Extrapolation of the tables",
+                              constant(2, limits.extrapolationMethod)) {}
 
     Integer characteristic;
     Real damping_start;
     Real decayTime{"decayTime", "Time until the damping at the start has faded [s]", parameter(1)};
     Real T{"T", "Temperature [K|degC]", parameter(293.15, {.nominal = 300})};
     Integer column{"column", "Column of the tables", parameter(2)};
-    Integer derivativeMethod{"derivativeMethod", "Smoothness of the tables",
-                             parameter(2, {.min = 1, .max = 5})};
-    Integer extrapolationMethod{"extrapolationMethod", "Extrapolation of the tables",
-                                constant(2, {.min = 1, .max = 4})};
+    Integer derivativeMethod, extrapolationMethod;
 };
 
 // The damping at the start fades without an event.

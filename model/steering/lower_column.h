@@ -113,7 +113,7 @@ struct ColumnJoint : Component {
     RigidShaft rigidShaft{"rigidShaft"};
     struct JointCompliance : Component {
         using Component::Component;
-        Integer Characteristic{"Characteristic", "Law of the spring", parameter(1)};
+        Integer Characteristic{"Characteristic", "Law that is used: 1 stiffness, else none", parameter(1)};
         Real stiffness{"stiffness", "Stiffness [N.m/rad]", parameter(0)};
         Real phi0{"phi0", "Angle at rest [rad|deg]", parameter(0)};
         Boolean useNaturalAngle{"useNaturalAngle", "=true if phi0 is used, else tau0", parameter(false)};

@@ -406,7 +406,7 @@ for ((i = 0; i < times; i++)); do
     wait $refused || code=$?
     same "$code $(cat a b | grep -c 'File "dsres.mat" is being written by another run.')" "2 1"
     missing success. failure.
-    same "$(cat status.)$(grep "another run" dslog.txt)" ""
+    same "$(grep -h "Failed\|another run" status. dslog.txt)" ""
     kill -KILL $run
     exit_code
 done

@@ -285,6 +285,7 @@ TEST_F(CarDeclarations, ShowWhatIsKnownBeforeARun) {
         {mounts + "diameter", {0.03, 0, 1e100}},
         {"totalMass.radius", {0.075, 0, 1e100}},
         {antiRoll + "springDamperWithDisconnect.spring.characteristic", {1, 1, 4}},
+        {"vehicle.rearAxle.inboardSuspension.leftSpring.springModel.characteristic", {1}},
         {antiRoll + "springDamperWithDisconnect.spring.derivativeMethod", {2, 1, 5}}};
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         const ModelVariableRecord record = declarations.record(i);

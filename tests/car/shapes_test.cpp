@@ -254,6 +254,29 @@ protected:
     }
 };
 
+// Whoever draws a bar takes what its component says of it.
+TEST_F(ShapesInMotion, HaveTheExtraSizeOfTheirComponents) {
+    std::map<std::string, double> extra;
+    for (const ModelVariableRecord& r : carModel().variables()) {
+        if (r.name.ends_with(".extra") && (r.flags & 7) == int(Kind::parameter))
+            extra.emplace(r.name, 0.3 + 0.001 * double(extra.size()));
+    }
+    CarDrive drive({.parameters = extra});
+    ASSERT_TRUE(drive.next());
+
+    const std::string end = ".shape.Extra";
+    int found = 0;
+    for (size_t i = 0; i < theCar().records.size(); i++) {
+        const std::string name(theCar().records[i].name);
+        if (!name.ends_with(end)) continue;
+        const auto given = extra.find(name.substr(0, name.size() - end.size()) + ".extra");
+        if (given == extra.end()) continue;
+        EXPECT_EQ(theCar().declarations.value(i), given->second) << name;
+        found++;
+    }
+    EXPECT_GE(found, 74);
+}
+
 TEST_F(ShapesInMotion, StayOnTheCar) {
     const std::string antiRoll = "vehicle.rearAxle.inboardSuspension.antiRoll.";
     CarDrive drive({.stopTime = 1,

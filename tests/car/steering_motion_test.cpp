@@ -68,11 +68,24 @@ TEST_F(MovingSteering, SpeedsAreDerivatives) {
     }
 }
 
-// The upper joint is nearly straight.
 TEST_F(MovingSteering, ShowsTheBendOfItsJoints) {
     at(0);
     EXPECT_NEAR(column.shaft.jointAngle_a, std::acos(-column.shaft.shaft.eRod_a.x), 1e-14);
-    EXPECT_NEAR(column.shaft.jointAngle_b, 0.0074, 5e-5);
+
+    const Frame& chassis = model.car.vehicle.chassisFrame;
+    const Vector lower = chassis.R.T * (column.shaft.shaft.r0_a - chassis.r_0), wheel = steering.r0SWC;
+    for (const double aside : {0.0, 0.004, 0.1}) {    // of a straight column
+        const Vector joint = (lower + wheel) / 2 + Vector{0, aside, 0};
+        steering.r0SCUJ = joint;
+        model.parameters();
+        model.moveCar(Branch::nearestToGuess);
+        steering.findTurns();
+        at(0);
+        const Vector below = column.shaft.shaft.eRod_a, above = wheel - joint;
+        const double bend = std::atan2(length(cross(below, above)), dot(below, above));
+        EXPECT_NEAR(column.shaft.jointAngle_b, bend, 1e-9);
+        EXPECT_EQ(bend < 1e-9, aside == 0);
+    }
 }
 
 // Hands and rack force share their power, and inertia takes the rest.
