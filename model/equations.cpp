@@ -88,7 +88,7 @@ static void start(Car& car, ModelCallArguments& call) {
     startPowertrain(car);
     load(car, call.time, Branch::nearestToGuess);
     car.systemAtStart->solve(call);
-    startThrottleShare(car, call);
+    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
 }
 
 // ---- Motion ----
@@ -130,9 +130,7 @@ static void step(Car& car, ModelCallArguments& call) {
 
 // The mechanics turn the rear wheels, which are driven.
 static void turnWheels(Vehicle& vehicle) {
-    Brakes& brakes = vehicle.brakes;
-    vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
-    vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
+    for (int i : {0, 1}) vehicle.wheels[i]->spin(*vehicle.brakes.all[i]);
     for (Wheel* wheel : vehicle.wheels) {
         wheel->rim.mass.phi.der = wheel->rim.mass.w;
         wheel->tyreForces.slipForces.changeStates();
@@ -141,7 +139,8 @@ static void turnWheels(Vehicle& vehicle) {
 
 static void changeStates(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    moveHandsAndFeet(car);
+    vehicle.driverEnvironment.changeStates();
+    car.driver.changeStates();
     vehicle.motion.changeStates(vehicle.driverEnvironment.absoluteSensor.a_0);
     for (SuspensionLinkage* linkage : vehicle.linkages) {
         linkage->changeStates();
@@ -160,22 +159,19 @@ static void watch(Car& car, ModelCallArguments& call) {
     for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
     vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
     for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
-    placeHousings(car);
+    vehicle.transmission.place(vehicle.chassisFrame, vehicle.engine.crankEndOnChassis());
     vehicle.transmission.checkDistances();
     for (InboardSuspension* inboard : vehicle.inboardSuspensions)
         inboard->accelerate(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
     vehicle.motion.findOnRoad(call, car.road);
-    followRoad(car, call);
-    car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
+    car.driver.watch(call, car.road, vehicle.chassisFrame, vehicle.driverEnvironment.absoluteSensor.v.der.x);
 }
 
 // What only results show. Steps may leave it out, so nothing here may search or remember: that takes the
 // call.
 static void show(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    weigh(car);
-    placeAxesOfBodies(car);
     vehicle.motion.show();
     vehicle.frontAxle.steering.show(vehicle.driverEnvironment.steeringConverter.position);
     for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->show();
@@ -186,8 +182,10 @@ static void show(Car& car) {
         vehicle.wheels[i]->show(vehicle.brakes.all[i]->caliper.body.z_a);
     }
     vehicle.body.show(car.atmosphere, chassisAcceleration(vehicle));
-    showPowertrain(car);
+    showPowertrain(car, chassisAcceleration(vehicle));
     car.driver.show(car.road, vehicle.chassisFrame, vehicle.engine.flywheel.rotatingBody.w);
+    weigh(car);
+    placeAxesOfBodies(car);
     car.shapes.place();
     car.declarations.move();
 }

@@ -83,6 +83,15 @@ void Steering::show(const PositionFilter& hands) {
     lowerColumn.show(hands.position, hands.speed, hands.speed.der);
 }
 
+void Steering::weigh() {
+    steeringWheelModel.wheelCentre.addTo(axle.systemMass, steeringWheelModel.bearing);
+
+    PlungingShaft& shaft = lowerColumn.shaft;
+    shaft.shaft_a.r_center = shaft.rod1Length * 0.25;
+    shaft.shaft_b.r_center = shaft.rod1Length * 0.75;
+    for (Rotor* half : {&shaft.shaft_a, &shaft.shaft_b}) half->addTo(axle.systemMass, shaft.body.frame_a);
+}
+
 double Steering::handTorque(const PositionFilter& hands) {
     axle.fRack = -dot(steeringLinkage.prismatic.e, steeringLinkage.slideCut.f);
     steeringLinkage.twistPinion(axle.fRack);

@@ -102,7 +102,8 @@ void Wheel::air(const Atmosphere& atmosphere) {
 }
 
 // Belt, disc and rim turn together.
-void Wheel::spin(Brake& brake, const Real& brakeTorque) {
+void Wheel::spin(Brake& brake) {
+    const Real& brakeTorque = brake.connection.torque;
     const Real &belt = tyreBelt.beltMass.internal.inertia.I_11, &disc = brake.disc.body.internal.inertia.I_11,
                &ring = rim.mass.internal.inertia.I_11, &z = brake.caliper.body.z_a.x;
     const double J = belt + disc + ring, tau = -(beltFlangeTorque + J * z + brakeTorque);
@@ -120,12 +121,12 @@ void Wheel::spin(Brake& brake, const Real& brakeTorque) {
     brake.discTurns = disc * acceleration;
     rimTurns = ring * acceleration;
     rimFlangeTorque = brakeTorque + brake.discTurns + rimTurns;
-    turnHub(brake, brakeTorque);
+    turnHub(brake);
 }
 
-void Wheel::turnHub(Brake& brake, const Real& brakeTorque) {
+void Wheel::turnHub(Brake& brake) {
     hubFlangeTorque = rimTurns - rimFlangeTorque;
-    brake.hub.torque = brakeTorque + brake.discTurns;
+    brake.hub.torque = brake.connection.torque + brake.discTurns;
 }
 
 void Wheel::publish(const Road& road) {
@@ -172,7 +173,7 @@ void Wheel::show(const Vector& der_w) {
     turning.rates.accelerate(turning.frame, turning.z_a);
 }
 
-void Wheel::addBodies() {
+void Wheel::weigh() {
     const Vector offset = rim.offset.fixedTranslation.r;
     tyreBelt.r_0 = position(carrier, -1 * offset);
     tyreBelt.r_0.der = velocity(carrier, -1 * offset);

@@ -122,11 +122,11 @@ struct Wheel : Component {
     void press(const Road& road);                             // load and slip forces
     void applyForces();
     void air(const Atmosphere& atmosphere);
-    void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
-    void turnHub(Brake& brake, const Real& brakeTorque);
+    void spin(Brake& brake);    // of a wheel without drive
+    void turnHub(Brake& brake);
     void publish(const Road& road);
     void show(const Vector& der_w);    // behind its carrier's
-    void addBodies();                  // to its mass
+    void weigh();
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

@@ -139,17 +139,16 @@ TEST_F(WheelOnTheRoad, SpinsWithItsDisc) {
     wheel.rim.mass.internal.inertia.I_11 = 2;
     brake.disc.body.internal.inertia.I_11 = 0.25;
     brake.caliper.body.z_a.x = 3;
-    Real& brakeTorque = model.car.vehicle.brakes.summary.brakeTorque1;
-    brakeTorque = 11;
+    brake.connection.torque = 11;
     wheel.beltFlangeTorque = -33;
-    wheel.spin(brake, brakeTorque);
+    wheel.spin(brake);
     EXPECT_NEAR(wheel.rim.mass.w.der, 5, 1e-14);    // 22 N.m turn 2.75 kg.m2 with 8 rad/s2
     EXPECT_NEAR(wheel.rimFlangeTorque, 11 + 0.25 * 8 + 2 * 8, 1e-13);
     EXPECT_NEAR(wheel.rimFlangeTorque + wheel.beltTurns + wheel.beltFlangeTorque, 0, 1e-13);
 
     wheel.tyreBelt.beltMass.internal.inertia.I_11 = -2.25;
     EXPECT_NE(
-        report([&] { wheel.spin(brake, brakeTorque); })
+        report([&] { wheel.spin(brake); })
             .find("Scalar system is always singular, it may be possible to evaluate parameters to avoid "
                   "this, for der(vehicle.wheel_1.rim.mass.w) = "),
         std::string::npos);
