@@ -35,24 +35,22 @@ static void moveSuspension(Car& car, ModelCallArguments& call, Branch choice = B
     vehicle.frontAxle.steering.move(vehicle.driverEnvironment.steeringConverter.position);
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->move(choice);
-        vehicle.wheels[i]->roll(call, car.road);
+        vehicle.wheels[i]->move(call, car.road);
     }
     vehicle.brakes.press(vehicle.driverEnvironment.brakePedalConverter.position.position);
 }
 
 // Forces on all that moves. The driver's hands say how the rack accelerates.
-static void load(Car& car, double time, Branch choice = Branch::known) {
+static void applyForces(Car& car, double time, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
     vehicle.frontAxle.steering.accelerate(vehicle.driverEnvironment.steeringConverter.position);
-    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->push(time, choice);
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->applyForces(time, choice);
     for (int i = 0; i < 4; i++) {
-        vehicle.wheels[i]->press(car.road);
-        vehicle.wheels[i]->applyForces();
-        vehicle.wheels[i]->air(car.atmosphere);
-        vehicle.brakes.all[i]->grip(*vehicle.linkages[i], *vehicle.wheels[i]);
+        vehicle.wheels[i]->applyForces(car.road, car.atmosphere);
+        vehicle.brakes.all[i]->applyForces(*vehicle.linkages[i], *vehicle.wheels[i]);
     }
-    vehicle.motion.passOnLoads();
-    vehicle.body.resistAir(car.atmosphere, vehicle.chassisFrame);
+    vehicle.motion.applyForces();
+    vehicle.body.applyForces(car.atmosphere);
     runPowertrain(car);
 }
 
@@ -86,7 +84,7 @@ static void start(Car& car, ModelCallArguments& call) {
     moveSuspension(car, call, Branch::nearestToGuess);
     startCorners(vehicle);
     startPowertrain(car);
-    load(car, call.time, Branch::nearestToGuess);
+    applyForces(car, call.time, Branch::nearestToGuess);
     car.systemAtStart->solve(call);
     car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
 }
@@ -122,19 +120,10 @@ static void step(Car& car, ModelCallArguments& call) {
     moveChassis(car.vehicle);
     moveSuspension(car, call);
     drive(car, call);
-    load(car, call.time);
+    applyForces(car, call.time);
     car.systemInMotion->solve(call);
     measure(car, call);
     publish(car);
-}
-
-// The mechanics turn the rear wheels, which are driven.
-static void turnWheels(Vehicle& vehicle) {
-    for (int i : {0, 1}) vehicle.wheels[i]->spin(*vehicle.brakes.all[i]);
-    for (Wheel* wheel : vehicle.wheels) {
-        wheel->rim.mass.phi.der = wheel->rim.mass.w;
-        wheel->tyreForces.slipForces.changeStates();
-    }
 }
 
 static void changeStates(Car& car) {
@@ -142,10 +131,9 @@ static void changeStates(Car& car) {
     vehicle.driverEnvironment.changeStates();
     car.driver.changeStates();
     vehicle.motion.changeStates(vehicle.driverEnvironment.absoluteSensor.a_0);
-    for (SuspensionLinkage* linkage : vehicle.linkages) {
-        linkage->changeStates();
-    }
-    turnWheels(vehicle);
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->changeStates();
+    for (int front : {0, 1}) vehicle.wheels[front]->spin(*vehicle.brakes.all[front]);    // others are driven
+    for (Wheel* wheel : vehicle.wheels) wheel->changeStates();
     changePowertrain(car);
 }
 
@@ -154,17 +142,15 @@ static void changeStates(Car& car) {
 // What may become an event, and the places on the road that each step looks for near those of the last one.
 static void watch(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
-    vehicle.engineController.decide();
-    vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+    vehicle.engineController.watch();
+    vehicle.engine.friction.bearingFrictionVariableInput.watch();
     for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
-    vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
-    for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
-    vehicle.transmission.place(vehicle.chassisFrame, vehicle.engine.crankEndOnChassis());
-    vehicle.transmission.checkDistances();
+    for (Wheel* wheel : vehicle.wheels) wheel->contact.watch();
+    vehicle.transmission.watch(vehicle.chassisFrame, vehicle.engine.crankEndOnChassis());
     for (InboardSuspension* inboard : vehicle.inboardSuspensions)
-        inboard->accelerate(chassisAcceleration(vehicle));
+        inboard->watch(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
-    vehicle.motion.findOnRoad(call, car.road);
+    vehicle.motion.watch(call, car.road);
     car.driver.watch(call, car.road, vehicle.chassisFrame, vehicle.driverEnvironment.absoluteSensor.v.der.x);
 }
 

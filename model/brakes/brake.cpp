@@ -125,7 +125,7 @@ void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
     phi_frame = mountAngle(caliper.body.frame_a.R.T);
     phi_b = phi_frame;
 }
-void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
+void Brake::applyForces(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
     connection.torque = brake.friction.torque(connection.force);
 }

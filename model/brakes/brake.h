@@ -157,7 +157,7 @@ struct Brake : Component {
 
     // Between the wheel carrier and the wheel.
     void start(const SuspensionLinkage& linkage, const Wheel& wheel);
-    void grip(const SuspensionLinkage& linkage, const Wheel& wheel);
+    void applyForces(const SuspensionLinkage& linkage, const Wheel& wheel);
     void show(const Wheel& wheel);
 
     // What caliper and disc need at the carrier. The disc turns with the wheel.

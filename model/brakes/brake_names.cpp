@@ -132,11 +132,12 @@ void Brakes::nameSignals() const {
     alsoNamed("gain_Bias[2].y", rearLine);
     alsoNamed("brakeLine.wheel_1", frontLine);
     alsoNamed("brakeLine.wheel_2", frontLine);
-    static constexpr const char* gains[] = {"forceToBrake1", "forceToBrake2", "forceToBrake3",
-                                            "forceToBrake4"};
-    for (int i = 0; i < 4; i++) {
-        const Name gain(gains[i]);
-        alsoNamed("u", all[i]->connection.line);
-        alsoNamed("y", all[i]->connection.force);
-    }
+    alsoNamed("forceToBrake1.u", frontLine);
+    alsoNamed("forceToBrake2.u", frontLine);
+    alsoNamed("forceToBrake3.u", wheel_3);
+    alsoNamed("forceToBrake4.u", wheel_4);
+    alsoNamed("forceToBrake1.y", summary.brakeForce1);
+    alsoNamed("forceToBrake2.y", summary.brakeForce2);
+    alsoNamed("forceToBrake3.y", summary.brakeForce3);
+    alsoNamed("forceToBrake4.y", summary.brakeForce4);
 }

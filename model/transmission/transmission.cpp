@@ -58,7 +58,8 @@ void Transmission::show(const Frame& chassis, const FrameAcceleration<double>& o
     turnShapes(engine.crankEnd, flywheel);
 }
 
-void Transmission::checkDistances() {
+void Transmission::watch(const Frame& chassis, const Vector& crankEnd) {
+    place(chassis, crankEnd);
     gearset.distanceCheck.check(outputFrame.r_0);
     gearset.bearingCheck.check(housing.body.frame_a.r_0);
     gearset.distanceCheck.warn("Manual Transmission, Gearset");

@@ -90,9 +90,8 @@ struct Transmission : Component {
         clutch.slipSpeed = std::abs(clutch.clutchPlates.w_rel);
         return clutch.slipSpeed < clutch.lockedThreshold;
     }
-    void place(const Frame& chassis, const Vector& crankEnd);
-    void checkDistances();
-    void weigh() {    // the shafts
+    void watch(const Frame& chassis, const Vector& crankEnd);    // whether its parts are where they belong
+    void weigh() {                                               // the shafts
         gearset.inputShaft.addTo(systemMass, gearset.inputFrame);
         gearset.outputShaft.addTo(systemMass, outputFrame);
     }
@@ -110,6 +109,7 @@ struct Transmission : Component {
     Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
 
 private:
+    void place(const Frame& chassis, const Vector& crankEnd);
     void shapes();
     void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
     static ShapeGiven shaftShape(const Rotor& shaft, const Real& length);

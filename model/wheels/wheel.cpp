@@ -62,9 +62,15 @@ void Wheel::check() const {
     checkLimits(tyreForces.gammaMax, tyreForces.gammaMin);
 }
 
-void Wheel::roll(ModelCallArguments& call, const Road& road) {
+void Wheel::move(ModelCallArguments& call, const Road& road) {
     contact.place(call, road);
     contact.move(call, road);
+}
+
+void Wheel::applyForces(const Road& road, const Atmosphere& atmosphere) {
+    press(road);
+    handOn();
+    air(atmosphere);
 }
 
 void Wheel::press(const Road& road) {
@@ -75,7 +81,7 @@ void Wheel::press(const Road& road) {
 }
 
 // The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.
-void Wheel::applyForces() {
+void Wheel::handOn() {
     auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
     road.r = carrier.R.T * (carrier.r_0 - contact.findContactPoint.rG_0);
@@ -127,6 +133,11 @@ void Wheel::spin(Brake& brake) {
 void Wheel::turnHub(Brake& brake) {
     hubFlangeTorque = rimTurns - rimFlangeTorque;
     brake.hub.torque = brake.connection.torque + brake.discTurns;
+}
+
+void Wheel::changeStates() {
+    rim.mass.phi.der = rim.mass.w;
+    tyreForces.slipForces.changeStates();
 }
 
 void Wheel::publish(const Road& road) {

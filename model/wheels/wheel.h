@@ -118,10 +118,12 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    void roll(ModelCallArguments& call, const Road& road);    // the place and speed of its contact
-    void press(const Road& road);                             // load and slip forces
-    void applyForces();
+    void move(ModelCallArguments& call, const Road& road);    // the place and speed of its contact
+    void applyForces(const Road& road, const Atmosphere& atmosphere);
+    void press(const Road& road);    // load and slip forces
+    void handOn();                   // to the carrier
     void air(const Atmosphere& atmosphere);
+    void changeStates();
     void spin(Brake& brake);    // of a wheel without drive
     void turnHub(Brake& brake);
     void publish(const Road& road);

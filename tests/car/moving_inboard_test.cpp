@@ -22,7 +22,7 @@ protected:
     }
     void at(double t) {
         model.rideTo(t);
-        for (InboardSuspension* suspension : suspensions) suspension->push(t);
+        for (InboardSuspension* suspension : suspensions) suspension->applyForces(t);
     }
 
     using Numbers = std::vector<double>;

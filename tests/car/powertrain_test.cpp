@@ -164,7 +164,7 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
 TEST_F(Powertrain, MovesWithTheChassis) {
     vehicle.chassisFrame.r_0.der = {10, 0, 0};
     vehicle.chassisFrame.R.w = {0, 0, 2};
-    transmission.place(vehicle.chassisFrame, engine.crankEndOnChassis());
+    transmission.watch(vehicle.chassisFrame, engine.crankEndOnChassis());
     showPowertrain(car, {});
     expectNear(transmission.housing.body.v_0, {9.6, -2.4, 0}, 1e-14, "housing");
     expectNear(engine.engineBlock.body.v_0, {10.1, -2.4, 0}, 1e-14, "engine block");
