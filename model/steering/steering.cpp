@@ -11,7 +11,8 @@ Steering::Steering(const Name& name, FrontAxle& axle) : Component(name), axle(ax
 void Steering::dependentParameters() {
     rackPoints();
     steeringLinkage.span();
-    rackInertia();
+    rackMass.cylinder(steeringLinkage.rack.width,
+                      shapeLength(r0TIJ_R, r0TIJ_L));    // as thick as it is drawn
     rackAxes();
     steeringLinkage.dependentParameters();
     steeringWheelModel.dependentParameters();
@@ -26,8 +27,6 @@ void Steering::rackPoints() {
     r0SCM = r0SCLJ;
     rackMass.r0CMR = (r0TIJ_R - r0TIJ_L) * 0.5;
 }
-
-void Steering::rackInertia() { rackMass.cylinder(steeringLinkage.rack.width, shapeLength(r0TIJ_R, r0TIJ_L)); }
 
 void Steering::rackAxes() {
     RealVector &x = rackMass.n_XR, &y = rackMass.n_YR;

@@ -87,7 +87,6 @@ struct Steering : Component {
 
 private:
     void rackPoints();
-    void rackInertia();    // of a cylinder as thick as the rack is drawn
     void rackAxes();
     void wheelPlace();
 
