@@ -112,7 +112,7 @@ TEST_F(MovingInboardSuspension, HasTheSpeedsAndAccelerationsOfItsPlaces) {
             rocker.a_0 = a.a_0;
             rocker.z_a = a.z_a;
         }
-        for (InboardSuspension* suspension : suspensions) suspension->accelerate(ofChassis);
+        for (InboardSuspension* suspension : suspensions) suspension->watch(ofChassis);
         expectEqual(accelerations(), ofSpeeds);
     }
 }

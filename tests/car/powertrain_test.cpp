@@ -24,6 +24,7 @@ struct Powertrain : WholeCar, testing::Test {
         parameters();
         car.totalMass.T = Matrix{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
         car.totalMass.rates.der = Matrix{};
+        vehicle.driveline.mountTorque = 0;
     }
 };
 
@@ -162,6 +163,7 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
 }
 
 TEST_F(Powertrain, MovesWithTheChassis) {
+    vehicle.chassisFrame.r_0 = Vector{0, 0, 0};
     vehicle.chassisFrame.r_0.der = {10, 0, 0};
     vehicle.chassisFrame.R.w = {0, 0, 2};
     transmission.watch(vehicle.chassisFrame, engine.crankEndOnChassis());
