@@ -40,48 +40,41 @@ double SpeedPID::limitedIntegral(ModelCallArguments& call) const {
     return initial(call) ? double(integral.yToLim) : limited(integral.yToLim, integral.uMin, integral.uMax);
 }
 
-static bool goesOnWithoutHistory(const ModelCallArguments& call, int delay) {
-    return call.IUSER->knownValues && !call.instance.delays[delay].started;
-}
-
-namespace {
-
 // A run that goes on from known values knows the integral and its rate, both now and the delay time ago.
 // Between them the history of the integral is a cubic.
-struct RecentPast {
-    double delayTime, then, growth, rateThen, rate;
+void SpeedPID::recallPast(ModelCallArguments& call) const {
+    const double delayTime = delay_Integral.delayTime, now = call.instance.modelTime;
+    const double growth = recentIntegral, then = integral.y - growth;
+    const double rateThen = delay_Integral.rateThen, rate = integral.k * u;
 
-    double duration() const {
-        // The integral was 0 until the first run began, which can be less than the delay time ago.
-        const double sinceStart = 2 * growth / (rateThen + rate);
-        const bool beganAtZero = std::abs(then) <= 1e-12 * std::abs(growth);
-        return beganAtZero && sinceStart > 0 && sinceStart < delayTime ? sinceStart : delayTime;
+    // The integral was 0 until the first run began, which can be less than the delay time ago: as a rule at
+    // time 0, if the rates agree with that.
+    double duration = delayTime;
+    if (std::abs(then) <= 1e-12 * std::abs(growth)) {
+        const double estimate = 2 * growth / (rateThen + rate);
+        const double sinceStart = std::abs(estimate - now) < 0.02 * now ? now : estimate;
+        if (sinceStart > 0 && sinceStart < delayTime) duration = sinceStart;
     }
-    void recall(ModelCallArguments& call, int delay, bool ofRate) const {
-        const double d = duration(), a = d * rateThen, b = d * rate;
-        const double square = 3 * growth - 2 * a - b, cube = a + b - 2 * growth;
-        std::array<double, 101> values;
-        for (size_t i = 0; i < values.size(); i++) {
-            const double ago = delayTime * (1 - double(i) / (values.size() - 1)), x = 1 - ago / d;
-            if (ago >= d)
-                values[i] = ofRate ? rateThen : then;
-            else
-                values[i] = ofRate ? (a + x * (2 * square + 3 * x * cube)) / d
-                                   : then + x * (a + x * (square + x * cube));
-        }
-        delayInit(call.instance.delays, delay, delayTime, call.instance.modelTime, values);
-    }
-};
 
-}    // namespace
+    const double a = duration * rateThen, b = duration * rate;
+    const double square = 3 * growth - 2 * a - b, cube = a + b - 2 * growth;
+    std::array<double, 101> values, rates;
+    for (size_t i = 0; i < values.size(); i++) {
+        const double ago = delayTime * (1 - double(i) / (values.size() - 1));
+        const double x = std::max(0., 1 - ago / duration);
+        values[i] = then + x * (a + x * (square + x * cube));
+        rates[i] = (a + x * (2 * square + 3 * x * cube)) / duration;
+    }
+    delayInit(call.instance.delays, ofIntegral, delayTime, now, values);
+    delayInit(call.instance.delays, ofRate, delayTime, now, rates);
+}
 
 void SpeedPID::rememberIntegral(ModelCallArguments& call) {
     integral.yToLim = integral.uInt - integral.latchOut;
     integral.y = limitedIntegral(call);
-    if (goesOnWithoutHistory(call, ofIntegral) && recentIntegral != 0)
-        RecentPast{std::abs(delay_Integral.ofIntegral), integral.y - recentIntegral, recentIntegral,
-                   delay_Integral.rateThen, integral.k * u}
-            .recall(call, ofIntegral, false);
+    const bool remembers = call.instance.delays[ofIntegral].started;
+    if (call.IUSER->knownValues && !remembers && recentIntegral != 0 && delay_Integral.delayTime > 0)
+        recallPast(call);
     delay_Integral.y = delayed(call, ofIntegral, delay_Integral.ofIntegral, integral.y,
                                Expression("%1.derU.u", static_cast<const Component&>(delay_Integral)));
     recentIntegral = integral.y - delay_Integral.y;
@@ -90,10 +83,6 @@ void SpeedPID::rememberIntegral(ModelCallArguments& call) {
 void SpeedPID::rememberRate(ModelCallArguments& call) {
     const bool grows = initial(call) || std::abs(integral.yToLim) < largest;
     const double rate = grows ? integral.uInt.der - integral.latchOut.der : 0;
-    if (goesOnWithoutHistory(call, ofRate))
-        RecentPast{std::abs(delay_Integral.ofRate), delay_Integral.y, recentIntegral, delay_Integral.rateThen,
-                   rate}
-            .recall(call, ofRate, true);
     delay_Integral.rateThen =
         delayed(call, ofRate, delay_Integral.ofRate, rate,
                 Expression("der(%1.derU.u)", static_cast<const Component&>(delay_Integral)));

@@ -74,6 +74,7 @@ struct SpeedPID : DriverPID {
 
 private:
     double limitedIntegral(ModelCallArguments& call) const;
+    void recallPast(ModelCallArguments& call) const;
     Kept lastIntegral, lastTime;    // at an event
 };
 

@@ -43,16 +43,13 @@ bool runctlTakeFile(const std::string& path, const std::function<void(const std:
 
 bool runctlCheckRequest(const double* time, double* X, double* DP, double* W) {
     RunControl& control = simInstance().runControl;
-    std::vector<std::string> lines = std::exchange(control.waiting, {});
     runctlTakeFile("request.", [&](const std::string& line) {
-        lines.push_back(line);
+        control.waiting.push_back(line);
         control.stop = control.stop || line == "Stop";
     });
-    if (control.waitsForEvents && !time) {
-        control.waiting = lines;
-    } else if (runctlLineCallback) {
-        for (const std::string& line : lines) runctlLineCallback(line, time, X, DP, W);
-    }
+    if (control.waitsForEvents && !time) return control.stop;
+    for (const std::string& line : std::exchange(control.waiting, {}))
+        if (runctlLineCallback) runctlLineCallback(line, time, X, DP, W);
     return control.stop;
 }
 

@@ -35,7 +35,7 @@ Ranks estimateRanks(const OrthogonalFactors& qr, double tolerance, double* work1
     double smallest = std::abs(qr.a[0]), largest = smallest;
     const int first = qr.a[0] != 0;
     Ranks rank{first, first};
-    const double rounding = std::max(qr.n, 2) * DBL_EPSILON;
+    const double rounding = qr.n * DBL_EPSILON;
     while (rank.possible < qr.n) {
         const int k = rank.possible, forLargest = 1, forSmallest = 2;
         const double* column = qr.a + k * std::ptrdiff_t(qr.lda);

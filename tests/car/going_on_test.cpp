@@ -76,22 +76,24 @@ TEST(GoingOnTwice, EndsLikeAWholeRun) {
     finish(1.5);
     const double expected = speed;
 
-    CarDrive first(settings);
-    finish(0.4);
-    for (const double cut : {0.9, 1.5}) {
-        SimInput final = simInputFromInstance();
-        simInputFinalValues(final);
-        const double now = simInstance().run.core.T;
-        simInstanceReset();
-        useModel(carModel);
-        integInit();
-        final.experiment.StartTime = now;
-        final.experiment.StopTime = cut;
-        final.experiment.nInterval = 5;
-        simInputApply(final);
-        ASSERT_EQ(ivpCompute(final, false), 0);
-        ASSERT_EQ(integPrepare(), 0);
-        finish(cut);
+    for (const auto& [firstCut, secondCut] : {std::pair{0.4, 0.9}, {1.0, 1.05}}) {
+        CarDrive first(settings);
+        finish(firstCut);
+        for (const double end : {secondCut, 1.5}) {
+            SimInput final = simInputFromInstance();
+            simInputFinalValues(final);
+            const double now = simInstance().run.core.T;
+            simInstanceReset();
+            useModel(carModel);
+            integInit();
+            final.experiment.StartTime = now;
+            final.experiment.StopTime = end;
+            final.experiment.nInterval = 5;
+            simInputApply(final);
+            ASSERT_EQ(ivpCompute(final, false), 0);
+            ASSERT_EQ(integPrepare(), 0);
+            finish(end);
+        }
+        EXPECT_NEAR(speed, expected, 5e-4) << firstCut;
     }
-    EXPECT_NEAR(speed, expected, 1e-3);
 }

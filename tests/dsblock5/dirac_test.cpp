@@ -2,8 +2,10 @@
 #include "dsblock5/dirac.h"
 #include "dsmodel/sections.h"
 #include "models/record_flags.h"
+#include <array>
 #include <cmath>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -159,6 +161,48 @@ TEST(Dirac, NoStopIsLeftViolated) {
         Impulses m(c.model, c.before);
         EXPECT_EQ(m.start(), 0);
         for (int i = 0; i < 3; i++) EXPECT_NEAR(m.X[i], c.after[i], 1e-9) << i;
+    }
+}
+
+// Each stop keeps its speed on one side, and moves the others too.
+struct Stops {
+    std::array<double, 9> effects;
+    std::array<double, 3> sides;
+} stops;
+void stopsOnBothSides(ModelCallArguments& call, bool) {
+    DiracAllocate(3, 0);
+    std::fill_n(call.F, 3, 0.);
+    for (int j = 0; j < 3; j++) {
+        const double impulse = stops.sides[j] * DiracPositiveImpulse(1, call.X[j], j);
+        for (int i = 0; i < 3; i++) call.F[i] += stops.effects[i + 3 * j] * impulse;
+    }
+}
+TEST(Dirac, StopsOnBothSidesPushOnlyAsMuchAsTheyMust) {
+    std::mt19937 random(1);
+    const auto number = [&] { return std::uniform_real_distribution<>(-1, 1)(random); };
+    for (int trial = 0; trial < 200; trial++) {
+        std::array<double, 9> root;
+        std::vector<double> before(3);
+        for (double& r : root) r = number();
+        for (double& x : before) x = number();
+        for (int i = 0; i < 9; i++) {
+            stops.effects[i] = i % 4 ? 0 : 0.1;
+            for (int k = 0; k < 3; k++) stops.effects[i] += root[i % 3 + 3 * k] * root[i / 3 + 3 * k];
+        }
+        for (double& side : stops.sides) side = number() < 0 ? -1 : 1;
+
+        Impulses m(model<stopsOnBothSides>, before);
+        ASSERT_EQ(m.start(), 0);
+        std::array<double, 9> effects = stops.effects;
+        std::array<double, 3> impulses;
+        for (int i = 0; i < 3; i++) impulses[i] = m.X[i] - before[i];
+        ASSERT_EQ(DiracSolve(effects.data(), 3, impulses.data()), 0);
+        for (int i = 0; i < 3; i++) {
+            const double push = stops.sides[i] * impulses[i], rest = stops.sides[i] * m.X[i];
+            EXPECT_GT(push, -1e-7) << trial;
+            EXPECT_GT(rest, -1e-7) << trial;
+            EXPECT_NEAR(push * rest, 0, 1e-7) << trial;
+        }
     }
 }
 

@@ -25,6 +25,10 @@ TEST(DEABM, TellsThatAModelIsStiff) {
     Integration smooth(1, oscillator, 1e-12, 1e-12);
     EXPECT_EQ(smooth.callOnce(1000), CallStatus::muchWork);
     EXPECT_EQ(smooth.call.T, smooth.call.realControl.tReached);
+
+    // Many short intervals with little work in each are no reason to warn.
+    Integration patient(1, oscillator, 1e-12, 1e-12);
+    for (int i = 1; i <= 2000; i++) ASSERT_EQ(patient.callOnce(i * 0.1), CallStatus::interpolated) << i;
 }
 
 // The last step before an output may have gone past it. Its event comes with the next call.

@@ -35,7 +35,7 @@ static void start(CoreCall& call) {
     s.INIT = DeabmState::unknown;
     for (std::vector<double>* v : {&s.YY, &s.YP, &s.WT}) v->assign(call.NEQ, 0);
     s.INTOUT = s.eventPending = s.STIFF = false;
-    s.KSTEPS = s.KLE4 = 0;
+    s.KLE4 = 0;
     call.intControl.steps = call.intControl.evaluations = call.intControl.rejected = 0;
 }
 
@@ -99,7 +99,6 @@ static Ending arrive(CoreCall& call, const CoreCallbacks& model) {
 static Ending checkWork(CoreCall& call) {
     DeabmState& s = call.state.deabm;
     if (s.KSTEPS <= 500) return {};
-    s.KSTEPS = 0;
     if (!std::exchange(s.STIFF, false)) return endCallAtX(call, CallStatus::muchWork);
     s.KLE4 = 0;
     return endCallAtX(call, CallStatus::stiff);
@@ -185,6 +184,7 @@ int RPDOA1(CoreCall& call, const CoreCallbacks& model) {
     if (const InputFault fault = inputFault(call)) return refuse(call, fault);
     if (call.INFO.state == CallState::start || s.INIT == DeabmState::unknown) start(call);
     s.EPS = 1;
+    s.KSTEPS = 0;
     if (advance(call, model) != 0) return 1;
 
     if (call.T != T)

@@ -15,7 +15,7 @@ struct DeabmState {
     bool PHASE1 = true;                // order and size still grow with every step
     bool INTOUT = false;               // a step was taken that was not returned yet
     bool eventPending = false;         // the model was not asked after the last step
-    int KSTEPS = 0, KLE4 = 0;          // attempts since the last warning; steps of low order in a row
+    int KSTEPS = 0, KLE4 = 0;          // attempts in this call; steps of low order in a row
     bool STIFF = false;
     int repeatedCalls = 0;    // without progress; a start does not clear them
 
