@@ -31,7 +31,7 @@ int main() {
     steering.findTurns();
     vehicle.brakes.press(0.05);
     printf("steering %.2f us; one brake %.2f us\n", microseconds(runs, [&] { steering.move(hands); }),
-           microseconds(runs, [&] { vehicle.brakes.brake_1.grip(corner, vehicle.wheel_1); }));
+           microseconds(runs, [&] { vehicle.brakes.brake_1.applyForces(corner, vehicle.wheel_1); }));
     double sum = 0;
     const double values = microseconds(runs, [&] { sum += mechanics(model.mechanics[0], sum * 1e-9); });
     const double columns = microseconds(

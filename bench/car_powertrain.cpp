@@ -23,8 +23,8 @@ int main() {
     const double torques = microseconds(runs, [&] { runPowertrain(car); });
     const double rates = microseconds(runs, [&] { changePowertrain(car); });
     const double decisions = microseconds(runs, [&] {
-        controller.decide();
-        car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+        controller.watch();
+        car.vehicle.engine.friction.bearingFrictionVariableInput.watch();
     });
     printf("powertrain: torques %.2f us, engine control and gear losses %.2f us, decisions %.2f us\n",
            torques, rates, decisions);

@@ -39,6 +39,6 @@ int main() {
     call.computedLevel = 1;
     model.instance.initCallWord = 0;
 
-    measure("road under a point of the car", model, call, [&] { motion.findOnRoad(call, car.road); });
+    measure("road under a point of the car", model, call, [&] { motion.watch(call, car.road); });
     measure("driver", model, call, [&] { drive(car, call); });
 }

@@ -22,7 +22,7 @@ static void sumOfHubs(CornerMechanics& corner) {
     store(wheel.hubCut,
           atRim + Load<double>{{-air.fDrag, -air.fLat, -air.fLift}, Vector(wheel.aerodynamics.torque)});
 
-    brake.caliperTorque_x = brake.caliperTorque.x - corner.brakeTorque;
+    brake.caliperTorque_x = brake.caliperTorque.x - brake.connection.torque;
     const Load<double> caliper{brake.caliperForce,
                                {brake.caliperTorque_x, brake.caliperTorque.y, brake.caliperTorque.z}};
     store(brake.hub.bearingFrame, caliper + Load<double>(brake.discCut));
@@ -38,7 +38,7 @@ void Connections::sumOfCorners(Vehicle& vehicle) {
         linkages[i]->rockerForce = l.rockerFrame.f - l.rockerPushrod.rockerCut.f;
     }
     for (CornerMechanics& corner : corners) sumOfHubs(corner);
-    for (int rear : {2, 3}) corners[rear].wheel.turnHub(corners[rear].brake, corners[rear].brakeTorque);
+    for (int rear : {2, 3}) corners[rear].wheel.turnHub(corners[rear].brake);
 }
 
 void Connections::sumOfPowertrain(Vehicle& vehicle) {

@@ -2,27 +2,7 @@
 #include "control_bus.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
-#include "functions/limits.h"
 #include "mechanics/frame.h"
-#include "transmission/transmission.h"
-
-void selectGear(Car& car, ModelCallArguments& call) {
-    const Integer& initialGear = car.vehicle.initialGear;
-    modelAssert(initialGear >= -1 && initialGear <= 6, Expression("%1 >= -1 and %1 <= 6", initialGear),
-                "There is no such gear");
-    const GearClutchControl& control = car.driver.gearClutchControl;
-    DriverEnvironment& environment = car.vehicle.driverEnvironment;
-    environment.clutchPedalConverter.press(control.clutchPosition);
-    environment.placeLever(control.gear);
-    environment.engage(call, control.gear);
-    car.driver.senses.gear(environment.inGear);
-
-    Transmission& transmission = car.vehicle.transmission;
-    const ShiftConnector& lever = environment.shiftConnector;
-    car.controlBus.currentGear = transmission.shiftActuation.gearAt(lever.intoGear, lever.crossGate);
-    transmission.gearset.select(car.controlBus.currentGear);
-    transmission.gearset.gearLosses.selectGear(car.controlBus.currentGear);
-}
 
 static void steer(Car& car, ModelCallArguments& call) {
     car.driver.sense(call, car.road, car.vehicle.chassisFrame);
@@ -53,9 +33,6 @@ void startDriving(Car& car, ModelCallArguments& call) {
     environment.brakePedalConverter.position.start();
     environment.clutchPedalConverter.position.start();
 }
-void startThrottleShare(Car& car, ModelCallArguments& call) {
-    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
-}
 
 void drive(Car& car, ModelCallArguments& call) {
     PositionFilter& hands = car.vehicle.driverEnvironment.steeringConverter.position;
@@ -68,19 +45,4 @@ void drive(Car& car, ModelCallArguments& call) {
     control.accelBrakeDistribution.throttleShare = control.accelBrakeDistribution.limIntegrator.output();
     pressPedals(car);
     control.controller.checkRanges(call);
-}
-
-void moveHandsAndFeet(Car& car) {
-    DriverEnvironment& environment = car.vehicle.driverEnvironment;
-    environment.clutchPedalConverter.position.changeStates();
-    environment.brakePedalConverter.position.changeStates();
-    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.changeStates();
-    car.driver.longitudinalControl.controller.changeStates();
-    car.driver.lateralControl.changeStates(car.driver.summary.headingError);
-}
-
-void followRoad(Car& car, ModelCallArguments& call) {
-    car.driver.longitudinalControl.controller.rememberRates(call);
-    car.driver.followRoad(call, car.road, car.vehicle.chassisFrame,
-                          car.vehicle.driverEnvironment.absoluteSensor.v.der.x);
 }

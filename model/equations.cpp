@@ -35,24 +35,22 @@ static void moveSuspension(Car& car, ModelCallArguments& call, Branch choice = B
     vehicle.frontAxle.steering.move(vehicle.driverEnvironment.steeringConverter.position);
     for (int i = 0; i < 4; i++) {
         vehicle.linkages[i]->move(choice);
-        vehicle.wheels[i]->roll(call, car.road);
+        vehicle.wheels[i]->move(call, car.road);
     }
     vehicle.brakes.press(vehicle.driverEnvironment.brakePedalConverter.position.position);
 }
 
 // Forces on all that moves. The driver's hands say how the rack accelerates.
-static void load(Car& car, double time, Branch choice = Branch::known) {
+static void applyForces(Car& car, double time, Branch choice = Branch::known) {
     Vehicle& vehicle = car.vehicle;
     vehicle.frontAxle.steering.accelerate(vehicle.driverEnvironment.steeringConverter.position);
-    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->push(time, choice);
+    for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->applyForces(time, choice);
     for (int i = 0; i < 4; i++) {
-        vehicle.wheels[i]->press(car.road);
-        vehicle.wheels[i]->applyForces();
-        vehicle.wheels[i]->air(car.atmosphere);
-        vehicle.brakes.all[i]->grip(*vehicle.linkages[i], *vehicle.wheels[i]);
+        vehicle.wheels[i]->applyForces(car.road, car.atmosphere);
+        vehicle.brakes.all[i]->applyForces(*vehicle.linkages[i], *vehicle.wheels[i]);
     }
-    vehicle.motion.passOnLoads();
-    vehicle.body.resistAir(car.atmosphere, vehicle.chassisFrame);
+    vehicle.motion.applyForces();
+    vehicle.body.applyForces(car.atmosphere);
     runPowertrain(car);
 }
 
@@ -86,9 +84,9 @@ static void start(Car& car, ModelCallArguments& call) {
     moveSuspension(car, call, Branch::nearestToGuess);
     startCorners(vehicle);
     startPowertrain(car);
-    load(car, call.time, Branch::nearestToGuess);
+    applyForces(car, call.time, Branch::nearestToGuess);
     car.systemAtStart->solve(call);
-    startThrottleShare(car, call);
+    car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
 }
 
 // ---- Motion ----
@@ -122,31 +120,20 @@ static void step(Car& car, ModelCallArguments& call) {
     moveChassis(car.vehicle);
     moveSuspension(car, call);
     drive(car, call);
-    load(car, call.time);
+    applyForces(car, call.time);
     car.systemInMotion->solve(call);
     measure(car, call);
     publish(car);
 }
 
-// The mechanics turn the rear wheels, which are driven.
-static void turnWheels(Vehicle& vehicle) {
-    Brakes& brakes = vehicle.brakes;
-    vehicle.wheel_1.spin(brakes.brake_1, brakes.summary.brakeTorque1);
-    vehicle.wheel_2.spin(brakes.brake_2, brakes.summary.brakeTorque2);
-    for (Wheel* wheel : vehicle.wheels) {
-        wheel->rim.mass.phi.der = wheel->rim.mass.w;
-        wheel->tyreForces.slipForces.changeStates();
-    }
-}
-
 static void changeStates(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    moveHandsAndFeet(car);
+    vehicle.driverEnvironment.changeStates();
+    car.driver.changeStates();
     vehicle.motion.changeStates(vehicle.driverEnvironment.absoluteSensor.a_0);
-    for (SuspensionLinkage* linkage : vehicle.linkages) {
-        linkage->changeStates();
-    }
-    turnWheels(vehicle);
+    for (SuspensionLinkage* linkage : vehicle.linkages) linkage->changeStates();
+    for (int front : {0, 1}) vehicle.wheels[front]->spin(*vehicle.brakes.all[front]);    // others are driven
+    for (Wheel* wheel : vehicle.wheels) wheel->changeStates();
     changePowertrain(car);
 }
 
@@ -155,27 +142,22 @@ static void changeStates(Car& car) {
 // What may become an event, and the places on the road that each step looks for near those of the last one.
 static void watch(Car& car, ModelCallArguments& call) {
     Vehicle& vehicle = car.vehicle;
-    vehicle.engineController.decide();
-    vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+    vehicle.engineController.watch();
+    vehicle.engine.friction.bearingFrictionVariableInput.watch();
     for (SuspensionLinkage* linkage : vehicle.linkages) linkage->trackrod.trackrod.checkDirection();
-    vehicle.rearAxle.inboardSuspension.antiRoll.moveDropLinks();
-    for (Wheel* wheel : vehicle.wheels) wheel->contact.checkAgain();
-    placeHousings(car);
-    vehicle.transmission.checkDistances();
+    for (Wheel* wheel : vehicle.wheels) wheel->contact.watch();
+    vehicle.transmission.watch(vehicle.chassisFrame, vehicle.engine.crankEndOnChassis());
     for (InboardSuspension* inboard : vehicle.inboardSuspensions)
-        inboard->accelerate(chassisAcceleration(vehicle));
+        inboard->watch(chassisAcceleration(vehicle));
     vehicle.driverEnvironment.absoluteSensor.measure(vehicle.chassisFrame);
-    vehicle.motion.findOnRoad(call, car.road);
-    followRoad(car, call);
-    car.driver.senses.lap.count(call, car.road, vehicle.chassisFrame.r_0);
+    vehicle.motion.watch(call, car.road);
+    car.driver.watch(call, car.road, vehicle.chassisFrame, vehicle.driverEnvironment.absoluteSensor.v.der.x);
 }
 
 // What only results show. Steps may leave it out, so nothing here may search or remember: that takes the
 // call.
 static void show(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    weigh(car);
-    placeAxesOfBodies(car);
     vehicle.motion.show();
     vehicle.frontAxle.steering.show(vehicle.driverEnvironment.steeringConverter.position);
     for (InboardSuspension* inboard : vehicle.inboardSuspensions) inboard->show();
@@ -186,8 +168,10 @@ static void show(Car& car) {
         vehicle.wheels[i]->show(vehicle.brakes.all[i]->caliper.body.z_a);
     }
     vehicle.body.show(car.atmosphere, chassisAcceleration(vehicle));
-    showPowertrain(car);
+    showPowertrain(car, chassisAcceleration(vehicle));
     car.driver.show(car.road, vehicle.chassisFrame, vehicle.engine.flywheel.rotatingBody.w);
+    weigh(car);
+    placeAxesOfBodies(car);
     car.shapes.place();
     car.declarations.move();
 }

@@ -63,11 +63,6 @@ void placeAxesOfBodies(Car& car) {
     visitRigidBodies(car.vehicle, [](RigidBody& body, const SystemMass&) { body.placeAxes(); });
 }
 
-static void place(RigidBody& body, const Frame& chassis, const Bar& fromChassis) {
-    body.frame_a.r_0 = position(chassis, fromChassis.r);
-    body.frame_a.r_0.der = velocity(chassis, fromChassis.r);
-}
-
 // Bodies that turn in bearings.
 
 void checkMasses(const Car& car) {
@@ -78,40 +73,16 @@ void checkMasses(const Car& car) {
     vehicle.engine.flywheel.rotatingBody.checkMass();
 }
 
-static void weighDiscs(Brakes& brakes) {
-    for (Brake* brake : brakes.all) {
-        const Frame& carrier = brake->caliper.body.frame_a;
-        brake->disc.body.addTo(brakes.systemMass, carrier);
-    }
-}
-static void weighColumns(Steering& steering) {
-    const SystemMass& system = steering.axle.systemMass;
-    SteeringWheel& wheel = steering.steeringWheelModel;
-    wheel.wheelCentre.addTo(system, wheel.bearing);
-
-    PlungingShaft& shaft = steering.lowerColumn.shaft;
-    shaft.shaft_a.r_center = shaft.rod1Length * 0.25;
-    shaft.shaft_b.r_center = shaft.rod1Length * 0.75;
-    for (Rotor* half : {&shaft.shaft_a, &shaft.shaft_b}) half->addTo(system, shaft.body.frame_a);
-}
-static void weighShafts(Engine& engine, Transmission& transmission) {
-    engine.flywheel.rotatingBody.addTo(engine.systemMass, engine.crankEnd);
-    transmission.gearset.inputShaft.addTo(transmission.systemMass, transmission.gearset.inputFrame);
-    transmission.gearset.outputShaft.addTo(transmission.systemMass, transmission.outputFrame);
-}
-
 void weigh(Car& car) {
     Vehicle& vehicle = car.vehicle;
-    const Frame& chassis = vehicle.chassisFrame;
-    place(vehicle.body.mass.body.body, chassis, vehicle.body.mass.bodyPosition);
-    place(vehicle.body.mass.driver, chassis, vehicle.body.mass.driverPosition);
-
+    vehicle.body.mass.place(vehicle.chassisFrame);
     visitRigidBodies(vehicle, [](RigidBody& body, const SystemMass& system) { body.addTo(system); });
-    weighDiscs(vehicle.brakes);
-    weighColumns(vehicle.frontAxle.steering);
-    for (Wheel* wheel : vehicle.wheels) wheel->addBodies();
-    weighShafts(vehicle.engine, vehicle.transmission);
+    vehicle.brakes.weigh();
+    vehicle.frontAxle.steering.weigh();
+    for (Wheel* wheel : vehicle.wheels) wheel->weigh();
+    vehicle.engine.weigh();
+    vehicle.transmission.weigh();
 
-    for (SystemMass* system : systemsOf(vehicle)) system->sumUp(chassis);
+    for (SystemMass* system : systemsOf(vehicle)) system->sumUp(vehicle.chassisFrame);
     car.totalMass.sumUp();
 }

@@ -7,11 +7,11 @@
 #include "driveline/driveline.h"
 #include "driver/driver.h"
 #include "driver/driver_environment.h"
-#include "driving.h"
 #include "dsmodel/section_end.h"
 #include "engine/accessory_drive.h"
 #include "engine/engine.h"
 #include "equations.h"
+#include "functions/limits.h"
 #include "masses.h"
 #include "road/road.h"
 #include "suspension/front_axle.h"
@@ -54,6 +54,23 @@ static void dependentParameters(Car& car) {
     car.driver.dependentParameters(vehicle.initialGear, car.road);
     car.shapes.findAxes();
     car.shapes.paint();
+}
+
+// From the driver's gear over the place of the lever to the ratio.
+static void selectGear(Car& car, ModelCallArguments& call) {
+    const Integer& initialGear = car.vehicle.initialGear;
+    modelAssert(initialGear >= -1 && initialGear <= 6, Expression("%1 >= -1 and %1 <= 6", initialGear),
+                "There is no such gear");
+    const GearClutchControl& control = car.driver.gearClutchControl;
+    DriverEnvironment& environment = car.vehicle.driverEnvironment;
+    environment.clutchPedalConverter.press(control.clutchPosition);
+    environment.selectGear(call, control.gear);
+    car.driver.senses.gear(environment.inGear);
+
+    const ShiftConnector& lever = environment.shiftConnector;
+    Transmission& transmission = car.vehicle.transmission;
+    car.controlBus.currentGear = transmission.shiftActuation.gearAt(lever.intoGear, lever.crossGate);
+    transmission.gearset.select(car.controlBus.currentGear);
 }
 
 // All tables of the car, behind the data that fill them, and what follows from them. At a start they are made

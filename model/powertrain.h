@@ -1,5 +1,6 @@
 #pragma once
 #include "car.h"
+#include "mechanics/kinematics.h"
 
 // The powertrain, where several of its parts work together.
 
@@ -11,17 +12,11 @@ void startControls(Car& car);
 // From the key and the speeds to the torques, in these steps.
 void runPowertrain(Car& car);
 void turnKey(Car& car);
-void turnShafts(Car& car);    // as the wheels do, up to the gearset's input
+void turnShafts(Vehicle& vehicle);    // as the wheels do, up to the gearset's input, in mounts on the chassis
 void slipClutch(Car& car);
-void useFuel(Car& car);
-void resistTurning(Car& car);
+void resistTurning(Vehicle& vehicle);
 void burnFuel(Car& car);
 
 void changePowertrain(Car& car);    // derivatives that the accelerations of the car do not give
 void publishPowertrain(Car& car);
-
-// What is only shown, behind the places of the housings: engine, gearbox with its shafts, and tank.
-void placeHousings(Car& car);
-void showPowertrain(Car& car);
-void showDriveAngles(Car& car);
-void showHeatAndBearings(Car& car);
+void showPowertrain(Car& car, const FrameAcceleration<double>& ofChassis);

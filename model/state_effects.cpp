@@ -49,9 +49,9 @@ std::vector<std::vector<int>> stateEffects(CarModel& model) {
                 &gearset.variator.ratio_s, &vehicle.transmission.clutch.clutchPlates.z})
         force(*torque);
     for (const Real* angle :
-         Others{&engine.flywheel.rotatingBody.phi, &engine.starterMotor.phi, &engine.friction.phi,
-                &engine.engineMaps.phi, &gearset.phi, &gearset.inputShaft.phi,
-                &gearset.kinematicClutch_ZeroGearDisconnect.phi_rel})
+         Others{&engine.flywheel.rotatingBody.phi, &engine.starterMotor.mounting1D.phi,
+                &engine.friction.mounting1D.phi, &engine.engineMaps.mounting1D.phi, &gearset.mounting1D.phi,
+                &gearset.inputShaft.phi, &gearset.kinematicClutch_ZeroGearDisconnect.phi_rel})
         quiet(*angle);
 
     const IdleSpeedControl& idle = control.idleSpeedControl;

@@ -34,7 +34,8 @@ void Body::show(const Atmosphere& air, const FrameAcceleration<double>& a) {
     visualiser.carLineCoordinate.placeLetters();
 }
 
-void Body::resistAir(const Atmosphere& air, const Frame& chassis) {
+void Body::applyForces(const Atmosphere& air) {
+    const Frame& chassis = sensors.chassis;
     v_rel_0 = chassis.r_0.der - air.v;
     const Vector v = chassis.R.T * v_rel_0;
     v_rel = v;

@@ -33,7 +33,7 @@ struct Body : Component {
                             "Angular velocity, resolved in the axes of the acceleration sensor [rad/s]"};
 
     void dependentParameters();
-    void resistAir(const Atmosphere& air, const Frame& chassis);
+    void applyForces(const Atmosphere& air);
     void showAir(const Atmosphere& air);
     void show(const Atmosphere& air, const FrameAcceleration<double>& chassis);
 

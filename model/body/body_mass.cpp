@@ -43,3 +43,11 @@ void BodyMass::dependentParameters(const SystemMass& system, const World& world)
     driverPosition.span(rCMDriver, world);
     driverShapes.sizes();
 }
+
+void BodyMass::place(const Frame& chassis) {
+    const std::pair<RigidBody&, const Bar&> masses[] = {{body.body, bodyPosition}, {driver, driverPosition}};
+    for (const auto& [mass, fromChassis] : masses) {
+        mass.frame_a.r_0 = position(chassis, fromChassis.r);
+        mass.frame_a.r_0.der = velocity(chassis, fromChassis.r);
+    }
+}

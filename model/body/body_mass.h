@@ -43,6 +43,7 @@ struct BodyMass : Component {
     RealVector driverTorque{"driverPosition.frame_a.t", cutTorque};
 
     void dependentParameters(const SystemMass& system, const World& world);
+    void place(const Frame& chassis);
 
     void nameJoints(const Joint& chassis);
 

@@ -153,14 +153,13 @@ void BodySensors::nameJoints(const Joint& chassis) {
     alsoNamed("chassisBus", bus);
     connector("chassisFrame", free);
     connectors("fixedTranslation_Body", free, point);
-    const std::tuple<const char*, const RideHeight&, const Real&> heights[] = {
-        {"fixedTranslation_RH1", rideHeight1, bus.rideHeight_1},
-        {"fixedTranslation_RH2", rideHeight2, bus.rideHeight_2},
-        {"fixedTranslation_RH3", rideHeight3, bus.rideHeight_3},
-        {"fixedTranslation_RH4", rideHeight4, bus.rideHeight_4}};
-    for (const auto& [mount, sensor, height] : heights) {
+    for (const auto& [sensor, place, mount, height] : heightSensors) {
         const Joint end = chassis.at(sensor.r0, sensor.mount.v_0, sensor.mount.a_0).carriesNothing();
-        connectors(mount, free, end);
+        {
+            const Inside inside(mount);
+            connector("frame_a", free);
+            connector("frame_b", end);
+        }
         const Inside inside(sensor);
         connector("MountingFrame", end.without(members::der_r_0 | members::der2_r_0));
         alsoNamed("rideHeight", height);

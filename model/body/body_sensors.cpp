@@ -40,16 +40,12 @@ void BodySensors::dependentParameters(const World& world) {
     fixedTranslation_Body.span(r0Body, world);
     bodyAngles.enterRoad();
     yawRate.enterRoad();
-    const auto mount = [&](RideHeight& sensor, Bar& translation, const RealVector& place) {
+    for (const auto& [sensor, place, mount, result] : heightSensors) {
         sensor.k1 = sensor.includeRoughness ? 1 : 0;
         sensor.number.enterRoad();
         sensor.roughnessNumber.enterRoad();
-        translation.span(place, world);
-    };
-    mount(rideHeight1, fixedTranslation_RH1, r0RH_1);
-    mount(rideHeight2, fixedTranslation_RH2, r0RH_2);
-    mount(rideHeight3, fixedTranslation_RH3, r0RH_3);
-    mount(rideHeight4, fixedTranslation_RH4, r0RH_4);
+        mount.span(place, world);
+    }
 }
 
 void BodySensors::speedAndAcceleration(const FrameAcceleration<double>& a) {
@@ -82,18 +78,13 @@ void BodySensors::angles(ModelCallArguments& call, const Road& road) {
     bus.rollAngle = -angleAbout(chassis.R.T.e_x, normal, chassis.R.T.e_z);
 }
 
-void BodySensors::height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
-                         Real& result) {
-    sensor.r0 = position(chassis, mount.r);
-    sensor.groundCoordinates.find(call, road, sensor.r0, chassis.R.T.e_y);
-    sensor.z = sensor.groundCoordinates.distance(sensor.r0);
-    result = sensor.k2 * sensor.z;
-}
 void BodySensors::heights(ModelCallArguments& call, const Road& road) {
-    height(call, road, rideHeight1, fixedTranslation_RH1, bus.rideHeight_1);
-    height(call, road, rideHeight2, fixedTranslation_RH2, bus.rideHeight_2);
-    height(call, road, rideHeight3, fixedTranslation_RH3, bus.rideHeight_3);
-    height(call, road, rideHeight4, fixedTranslation_RH4, bus.rideHeight_4);
+    for (const auto& [sensor, place, mount, result] : heightSensors) {
+        sensor.r0 = position(chassis, mount.r);
+        sensor.groundCoordinates.find(call, road, sensor.r0, chassis.R.T.e_y);
+        sensor.z = sensor.groundCoordinates.distance(sensor.r0);
+        result = sensor.k2 * sensor.z;
+    }
 }
 
 void BodySensors::yaw(ModelCallArguments& call, const Road& road) {
@@ -115,12 +106,8 @@ void BodySensors::show(const FrameAcceleration<double>& ofChassis) {
     }
     store(w_G, ground.T * (transpose(chassis.R.T) * chassis.R.w));
     for (RoadSensor* sensor : {&bodyAngles, &yawRate}) sensor->z = sensor->groundCoordinates.distance(r0);
-    const std::pair<RideHeight&, const Bar&> heights[] = {{rideHeight1, fixedTranslation_RH1},
-                                                          {rideHeight2, fixedTranslation_RH2},
-                                                          {rideHeight3, fixedTranslation_RH3},
-                                                          {rideHeight4, fixedTranslation_RH4}};
-    for (const auto& [sensor, place] : heights) {
-        sensor.mount.moveWith(chassis, ofChassis, place.r);
+    for (const auto& [sensor, place, mount, result] : heightSensors) {
+        sensor.mount.moveWith(chassis, ofChassis, mount.r);
         sensor.e_spin = axis(chassis.R.T.e_y);
     }
 }

@@ -134,6 +134,18 @@ struct BodySensors : Component {
     RideHeight rideHeight4{"rideHeight4", 17};
     Bar fixedTranslation_RH4{"fixedTranslation_RH4"};
 
+    struct HeightSensor {
+        RideHeight& sensor;
+        const RealVector& place;
+        Bar& mount;
+        Real& result;
+    };
+    const std::array<HeightSensor, 4> heightSensors{
+        {{rideHeight1, r0RH_1, fixedTranslation_RH1, bus.rideHeight_1},
+         {rideHeight2, r0RH_2, fixedTranslation_RH2, bus.rideHeight_2},
+         {rideHeight3, r0RH_3, fixedTranslation_RH3, bus.rideHeight_3},
+         {rideHeight4, r0RH_4, fixedTranslation_RH4, bus.rideHeight_4}}};
+
     std::array<GroundCoordinates*, 6> onRoad{&bodyAngles.groundCoordinates,  &yawRate.groundCoordinates,
                                              &rideHeight1.groundCoordinates, &rideHeight2.groundCoordinates,
                                              &rideHeight3.groundCoordinates, &rideHeight4.groundCoordinates};
@@ -154,6 +166,4 @@ struct BodySensors : Component {
 private:
     void nameSensorAxes(const Joint& point);
     void nameRoadSensors(const Joint& point);
-    void height(ModelCallArguments& call, const Road& road, RideHeight& sensor, const Bar& mount,
-                Real& result);
 };

@@ -89,7 +89,7 @@ void VehicleMotion::moveJoints() {
 }
 
 // No joint holds a torque about its own axis but the one that is given there.
-void VehicleMotion::passOnLoads() {
+void VehicleMotion::applyForces() {
     const Matrix yaw = revolute_z.about(e_z).T, roll = revolute_x.about(e_x).T,
                  pitch = revolute_y.about(e_y).T;
     const Vector force{prismatic_x.f_constant, prismatic_y.f_constant, prismatic_z.f_constant};
@@ -127,7 +127,7 @@ void VehicleMotion::changeStates(const Vector& a_0) {
     store(driven.der2, a.z * start.e_z + a.x * start.e_x);
 }
 
-void VehicleMotion::findOnRoad(ModelCallArguments& call, const Road& road) {
+void VehicleMotion::watch(ModelCallArguments& call, const Road& road) {
     groundCoordinates.find(call, road, chassisFrame.r_0, chassisFrame.R.T.e_y);
 }
 

@@ -150,10 +150,10 @@ struct VehicleMotion : Component {
     void startValues(const Road& road);
     void place();
     void move();
-    void passOnLoads();    // from the road over the joints to the chassis
+    void applyForces();    // from the road over the joints to the chassis
     void showTorques();    // of the joints in front of the yaw angle
     void changeStates(const Vector& a_0);
-    void findOnRoad(ModelCallArguments& call, const Road& road);
+    void watch(ModelCallArguments& call, const Road& road);
     void anglesToRoad();
     void heightAboveRoad();
     void moveJoints();    // for the results

@@ -26,14 +26,11 @@ Brake::Brake(const Name& name, const Brakes& brakes, const BrakeConnection& conn
 void Brakes::dependentParameters() {
     forceToBrake2 = forceToBrake1;
     forceToBrake4 = forceToBrake3;
-    brake_1.dependentParameters(forceToBrake1);
-    brake_2.dependentParameters(forceToBrake2);
-    brake_3.dependentParameters(forceToBrake3);
-    brake_4.dependentParameters(forceToBrake4);
+    for (Brake* brake : all) brake->dependentParameters();
 }
 
-void Brake::dependentParameters(double maximumTorque) {
-    brake.dependentParameters(maximumTorque);
+void Brake::dependentParameters() {
+    brake.dependentParameters(connection.gain);
     discShaft();
     caliperBody();
 }
@@ -96,10 +93,7 @@ void Brakes::press(double pedalTravel) {
     rearLine = gainRear * y;
     wheel_4 = std::min<double>(rearLine, maxRear);
     wheel_3 = wheel_4;
-    summary.brakeForce1 = forceToBrake1 * frontLine;
-    summary.brakeForce2 = forceToBrake2 * frontLine;
-    summary.brakeForce3 = forceToBrake3 * wheel_3;
-    summary.brakeForce4 = forceToBrake4 * wheel_4;
+    for (Brake* brake : all) brake->connection.force = brake->connection.gain * brake->connection.line;
 }
 
 // A brake that slips at the start is stretched as far as it goes.
@@ -131,7 +125,7 @@ void Brake::start(const SuspensionLinkage& linkage, const Wheel& wheel) {
     phi_frame = mountAngle(caliper.body.frame_a.R.T);
     phi_b = phi_frame;
 }
-void Brake::grip(const SuspensionLinkage& linkage, const Wheel& wheel) {
+void Brake::applyForces(const SuspensionLinkage& linkage, const Wheel& wheel) {
     slide(linkage, wheel);
     connection.torque = brake.friction.torque(connection.force);
 }

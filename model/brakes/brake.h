@@ -73,12 +73,13 @@ struct BrakeHub : Component {
     Real torque{"flange.tau", "Torque from the hub to the brake about the axle [N.m]"};
 };
 
-// Which wheel a brake belongs to, the first of three relations that tell how it starts, and what its line,
-// its wheel and its hub know of it.
+// Which wheel a brake belongs to, the first of three relations that tell how it starts, its line with the
+// gain from there to its force, and what its wheel and its hub know of it.
 struct BrakeConnection {
     bool left;
     int relation;
-    const Real& force;
+    const Real &line, &gain;
+    Real& force;
     Real& torque;
     BrakeHub& hub;
 };
@@ -152,15 +153,15 @@ struct Brake : Component {
     // once the brake is on its carrier
     void nameJoints(const Wheel& wheel, const SuspensionLinkage& linkage);
 
-    void dependentParameters(double maximumTorque);
+    void dependentParameters();
 
     // Between the wheel carrier and the wheel.
     void start(const SuspensionLinkage& linkage, const Wheel& wheel);
-    void grip(const SuspensionLinkage& linkage, const Wheel& wheel);
+    void applyForces(const SuspensionLinkage& linkage, const Wheel& wheel);
     void show(const Wheel& wheel);
 
-    // What caliper and disc need at the carrier. The disc turns with the wheel; torque is that of braking.
-    template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin, double torque);
+    // What caliper and disc need at the carrier. The disc turns with the wheel.
+    template <class T> Load<T> load(const FrameAcceleration<T>& carrier, double spin);
 
 private:
     void discShaft();
@@ -172,10 +173,10 @@ private:
     Vector onItsSide(const RealVector& v) const { return {onItsSide(v.x), v.y, v.z}; }
 };
 
-template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin, double torque) {
+template <class T> Load<T> Brake::load(const FrameAcceleration<T>& carrier, double spin) {
     const Load<T> ofCaliper = loadOf(caliper.body, carrier);
     store(caliperForce, ofCaliper.f);
     store(caliperTorque, ofCaliper.t);
     const Load<T> ofDisc = store(discCut, loadOf(disc.body, spin, caliper.body.frame_a.R, carrier));
-    return ofCaliper + ofDisc - Load<double>{{0, 0, 0}, {torque, 0, 0}};
+    return ofCaliper + ofDisc - Load<double>{{0, 0, 0}, {connection.torque, 0, 0}};
 }

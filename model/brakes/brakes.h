@@ -43,13 +43,26 @@ struct Brakes : Component {
     BrakeHub wheelHub_1{"wheelHub_1"}, wheelHub_2{"wheelHub_2"}, wheelHub_3{"wheelHub_3"},
         wheelHub_4{"wheelHub_4"};
 
-    Brake brake_1{"brake_1", *this, {true, 25, summary.brakeForce1, summary.brakeTorque1, wheelHub_1}};
-    Brake brake_2{"brake_2", *this, {false, 22, summary.brakeForce2, summary.brakeTorque2, wheelHub_2}};
-    Brake brake_3{"brake_3", *this, {true, 28, summary.brakeForce3, summary.brakeTorque3, wheelHub_3}};
-    Brake brake_4{"brake_4", *this, {false, 31, summary.brakeForce4, summary.brakeTorque4, wheelHub_4}};
+    Brake brake_1{
+        "brake_1",
+        *this,
+        {true, 25, frontLine, forceToBrake1, summary.brakeForce1, summary.brakeTorque1, wheelHub_1}};
+    Brake brake_2{
+        "brake_2",
+        *this,
+        {false, 22, frontLine, forceToBrake2, summary.brakeForce2, summary.brakeTorque2, wheelHub_2}};
+    Brake brake_3{"brake_3",
+                  *this,
+                  {true, 28, wheel_3, forceToBrake3, summary.brakeForce3, summary.brakeTorque3, wheelHub_3}};
+    Brake brake_4{"brake_4",
+                  *this,
+                  {false, 31, wheel_4, forceToBrake4, summary.brakeForce4, summary.brakeTorque4, wheelHub_4}};
     const std::array<Brake*, 4> all{&brake_1, &brake_2, &brake_3, &brake_4};
 
     void nameSignals() const;
     void dependentParameters();
     void press(double pedalTravel);
+    void weigh() {    // the discs
+        for (Brake* brake : all) brake->disc.body.addTo(systemMass, brake->caliper.body.frame_a);
+    }
 };

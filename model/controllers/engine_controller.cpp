@@ -110,7 +110,7 @@ void EngineController::changeStates(const ControlBus& bus, double w) {
     idleSpeedControl.PID_IdleThrottleDemand.checkLimits();
 }
 
-void EngineController::decide() {
+void EngineController::watch() {
     revLimiter.change(speed);
     idleSpeedControl.change();
     idleSpeedControl.PID_IdleThrottleDemand.resetSignal =

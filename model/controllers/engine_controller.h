@@ -142,7 +142,7 @@ struct EngineController : Component {
     void readKey(int key, EngineControlBus& bus);
     void throttleAndFuelCut(EngineControlBus& bus);
     void changeStates(const ControlBus& bus, double w);
-    void decide();
+    void watch();
     void restartIdleIntegral();
 };
 void designEngineController(EngineController& controller);

@@ -1,5 +1,6 @@
 #pragma once
 #include "mechanics/fixed_translation.h"
+#include "mechanics/kinematics.h"
 #include "mechanics/system_mass.h"
 
 // Coolant that keeps its temperature.
@@ -28,4 +29,5 @@ struct FuelTank : Component {
     Real noFuel{"noFuel.k", "=1 if the tank is empty [1]", parameter(0)};
 
     void dependentParameters(const World& world);
+    void show(const Frame& chassis) { place = position(chassis, localOffset); }
 };

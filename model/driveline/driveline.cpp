@@ -92,8 +92,9 @@ void TorqueArrow::point(double torque) {
     head_2 = tail + (arrowLength + headLength / 2) * along;
 }
 
-void Driveline::showTorque(const Frame& chassis) {
+void Driveline::show(const Frame& chassis, const FrameAcceleration<double>& ofChassis) {
     rearDifferential.differentialMount.r_0 = position(chassis, rearDiffTranslation.r);
     rearDifferential.differentialMount.r_0.der = velocity(chassis, rearDiffTranslation.r);
+    store(rearDifferential.mountAcceleration, acceleration(chassis, ofChassis, rearDiffTranslation.r));
     rearDifferential.torque.point(mountTorque);
 }

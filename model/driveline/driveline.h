@@ -107,11 +107,11 @@ struct Driveline : Component {
 
     // The wheels start at v_start, with the reciprocal of their radius.
     void dependentParameters(double v_start, double reciprocalRadius, const World& world);
-    void showTorque(const Frame& chassis);
 
     // The propshaft turns as the rear wheels do.
     void move(const Real& leftWheel, const Real& rightWheel);
     void place(const Real& leftWheel, const Real& rightWheel);
+    void show(const Frame& chassis, const FrameAcceleration<double>& ofChassis);
 
     // der_w of output shaft and rear wheels. driveShaftTorque is negative when the engine drives.
     template <class T> DrivelineTorques<T> accelerate(const T& driveShaftTorque, const T& outputShaft,

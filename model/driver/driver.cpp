@@ -118,7 +118,14 @@ void Driver::accelerateAndBrake() {
 
 // ---- Rates ----
 
-void Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x) {
+void Driver::changeStates() {
+    longitudinalControl.accelBrakeDistribution.limIntegrator.changeStates();
+    longitudinalControl.controller.changeStates();
+    lateralControl.changeStates(summary.headingError);
+}
+
+void Driver::watch(ModelCallArguments& call, const Road& road, Frame& chassis, double der_v_x) {
+    longitudinalControl.controller.rememberRates(call);
     const Matrix der_T = derivative(chassis.R.T, chassis.R.w);
     senses.der_rG_0 =
         senses.groundCoordinates.follow(call, road, chassis.r_0.der, chassis.R.T.e_y, der_T.e_y);
@@ -126,6 +133,7 @@ void Driver::followRoad(ModelCallArguments& call, const Road& road, const Frame&
     RealWithDer& v_x = gearClutchControl.sensedState.v_x;
     v_x.der = der_v_x;
     planning.longitudinalPlanning.follow(road, summary.sDriver.der, v_x);
+    senses.lap.count(call, road, chassis.r_0);
 }
 
 // ---- Display ----

@@ -67,7 +67,8 @@ struct Driver : Component {
     void steer(const Road& road, const Frame& chassis);
     void comparePlannedSpeeds(const Road& road);
     void accelerateAndBrake();
-    void followRoad(ModelCallArguments& call, const Road& road, const Frame& chassis, double der_v_x);
+    void changeStates();
+    void watch(ModelCallArguments& call, const Road& road, Frame& chassis, double der_v_x);
     void show(const Road& road, const Frame& chassis, double engineTurns);
 
     // Names its signals where they come in, once the car is complete.

@@ -48,7 +48,8 @@ void DriverEnvironment::placeLever(int gear) {
 }
 
 // A gear is engaged when it was selected some time ago.
-void DriverEnvironment::engage(ModelCallArguments& call, int gear) {
+void DriverEnvironment::selectGear(ModelCallArguments& call, int gear) {
+    placeLever(gear);
     ModelInstance& m = call.instance;
     shiftActuation.shiftInput.gear = gear;
     shiftActuation.delayedGear =
@@ -56,6 +57,11 @@ void DriverEnvironment::engage(ModelCallArguments& call, int gear) {
                            m.eventModeWord, m.relations[0].value, call.Z, m.iterateAgainWord);
     shiftActuation.engagedGear = int(std::lround(shiftActuation.delayedGear));
     inGear = shiftActuation.engagedGear == gear;
+}
+
+void DriverEnvironment::changeStates() {
+    clutchPedalConverter.position.changeStates();
+    brakePedalConverter.position.changeStates();
 }
 
 void PositionFilter::dependentParameters(double frequency) {

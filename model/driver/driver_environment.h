@@ -143,12 +143,13 @@ struct DriverEnvironment : Component {
     Boolean inGear{"summary.inGear", "=true if the selected gear is engaged"};
 
     void dependentParameters();
-    void placeLever(int gear);    // reverse -1, neutral 0
-    void engage(ModelCallArguments& call, int gear);
+    void selectGear(ModelCallArguments& call, int gear);    // reverse -1, neutral 0
+    void changeStates();                                    // of both pedals
     void nameJoints(const Joint& chassis, const Joint& steeringWheel, const Driver& driver,
                     const DriverBus& bus) const;
 
 private:
+    void placeLever(int gear);
     void nameSensors(const Joint& chassis) const;
     void nameLever() const;
 };

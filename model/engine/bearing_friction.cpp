@@ -58,7 +58,7 @@ bool BearingFriction::change(bool atStart) {
 
 bool BearingFriction::watchesTorque() const { return pre(mode) == stuck; }
 
-void BearingFriction::updateMode() {
+void BearingFriction::watch() {
     const int before = pre(mode);
     if ((before == forward || before == inactive || startForward) && greater(relations[3], w, 0))
         mode = forward;

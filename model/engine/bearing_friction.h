@@ -34,7 +34,7 @@ struct BearingFriction : Component {
     // the accelerations with it. At the start the speed decides too.
     bool change(bool atStart);
     // The mode for the next event.
-    void updateMode();
+    void watch();
 
     // Whether its next event depends on sa.
     bool watchesTorque() const;

@@ -36,6 +36,18 @@ void Engine::startSpeed(double clutch, bool ignitionOn) {
     flywheel.rotatingBody.w = flywheel.w_start;
 }
 
+void Engine::start(bool engineStart, const RealMatrix& chassis) {
+    starterMotor.start(engineStart);
+    friction.mounting1D.start(chassis);
+    engineMaps.mounting1D.start(chassis);
+}
+
+void Engine::move(const RealMatrix& chassis, const RealMatrix& der_chassis) {
+    friction.mounting1D.move(chassis, der_chassis);
+    engineMaps.mounting1D.move(chassis, der_chassis);
+    starterMotor.move(chassis, der_chassis);
+}
+
 void Engine::burn(double throttle, double fuelCut, double noFuel) {
     const double w = flywheel.rotatingBody.w;
     fuelCutOff = modelMax(fuelCut, noFuel);
@@ -50,10 +62,21 @@ double Engine::fuelFlow(double torque) {
     return fuelUsage.power * BSFC;
 }
 
-void Engine::place() {
+void Engine::changeStates(bool engineStart) {
+    starterMotor.changeStates(engineStart);
+    flywheel.rotatingBody.phi.der = flywheel.rotatingBody.w;
+}
+
+void Engine::place(const Frame& chassis) {
+    placeAcross(engineBlock.body.frame_a, chassis, localOffset);
+    placeAcross(crankEnd, chassis, crankEndOnChassis());
+    flywheel.v_0 = crankEnd.r_0.der;
+    friction.mounting1D.place(chassis.R.T);
+    engineMaps.mounting1D.place(chassis.R.T);
+
     const SpinningBody& crank = flywheel.rotatingBody;
     engineMaps.bearing.place(crank.phi);
-    friction.bearingFrictionVariableInput.phi = crank.phi - friction.phi;
+    friction.bearingFrictionVariableInput.phi = crank.phi - friction.mounting1D.phi;
     friction.angularVelocity.measure(crank.phi, crank.w);
     engineMaps.engineSpeed.measure(crank.phi, crank.w);
 }
@@ -69,6 +92,14 @@ void Engine::heat(double fuelFlow, double coolant) {
 void Engine::loadBearing() {
     engineMaps.bearing.load(bearingForce);
     constraintTorque = gearsetTorque.y - flywheel.cut.x;
+}
+
+void Engine::show(const Frame& chassis, double fuelFlow, double coolant) {
+    place(chassis);
+    heat(fuelFlow, coolant);
+    loadBearing();
+    starterMotor.show(engineBlock.body.frame_a, flywheel.rotatingBody.phi);
+    turnShapes();
 }
 
 void Engine::shapes() {

@@ -85,16 +85,18 @@ struct Engine : Component {
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};
 
     void dependentParameters(const World& world);
-    void turnShapes();
     void startValues();
     // At least as fast as an idling engine, or at rest without ignition.
     void startSpeed(double clutch, bool ignitionOn);
+    void start(bool engineStart, const RealMatrix& chassis);
 
+    void move(const RealMatrix& chassis, const RealMatrix& der_chassis);    // its mounts
     void burn(double throttle, double fuelCut, double noFuel);
     double fuelFlow(double torque);
-    void place();
-    void heat(double fuelFlow, double coolant);
-    void loadBearing();
+    void changeStates(bool engineStart);
+    void show(const Frame& chassis, double fuelFlow, double coolant);
+    void weigh() { flywheel.rotatingBody.addTo(systemMass, crankEnd); }
+    Vector crankEndOnChassis() const { return localOffset + inChassis(Vector{engineMaps.crankLength, 0, 0}); }
 
     // The flywheel accelerates with its bearing's mount and by the slip in the bearing, which follows from
     // sa.
@@ -112,6 +114,10 @@ private:
     Load<T> loadOfFlywheel(const Frame& chassis, const FrameAcceleration<T>& block, const Vector3<T>& z_a);
     void flywheelBody(const World& world);
     void shapes();
+    void place(const Frame& chassis);
+    void heat(double fuelFlow, double coolant);
+    void loadBearing();
+    void turnShapes();
 };
 
 template <class T> T Engine::accelerate(const T& sa, const T& mount) {

@@ -2,6 +2,7 @@
 #include "controllers/lookup_table.h"
 #include "engine/bearing_friction.h"
 #include "engine/heat_flow.h"
+#include "mechanics/mount.h"
 #include "mechanics/shaft_sensor.h"
 
 // Friction of the engine over speed and oil temperature.
@@ -14,8 +15,7 @@ struct EngineFriction : Component {
     Real sign{"sign.k", "Share of friction that heats the block [1]", parameter(1)};
     PrescribedHeatFlow prescribedHeatFlow{"prescribedHeatFlow"};
     Real power{"productPower.y", "Power of sliding friction at the crank's speed [W]"};
-    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
-    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the bearing's mount [rad|deg]", state()};
+    Mount mounting1D{"mounting1D", "Angle of the bearing's mount [rad|deg]"};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Angle of the mount [rad|deg]"};
     Real torqueOnShaft{"flange_a.flange.tau", "Torque of burning and starter on the shaft [N.m]"};
     Real reaction{"frame.t[1]", "Torque of the friction on the block, about the crank [N.m]"};

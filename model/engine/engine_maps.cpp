@@ -43,7 +43,7 @@ void EngineMaps::burn(double throttle, double fuelCut, double w) {
 void EngineFriction::lose(double speed) {
     lookup2D.u1s = to_rpm(angularVelocity.shown(speed));
     bearingFrictionVariableInput.slidingTorque(lookup2D.lookUp());
-    bearingFrictionVariableInput.w = speed - phi.der;
+    bearingFrictionVariableInput.w = speed - mounting1D.phi.der;
 }
 
 void EngineFriction::heat() {

@@ -2,6 +2,7 @@
 #include "controllers/lookup_table.h"
 #include "engine/heat_flow.h"
 #include "mechanics/bearing.h"
+#include "mechanics/mount.h"
 #include "mechanics/rigid_shaft.h"
 #include "mechanics/shaft_sensor.h"
 
@@ -42,8 +43,7 @@ struct EngineMaps : Component {
 
     // components
     RigidShaft crankShaft{"crankShaft", {.include3D = parameter(1), .m = parameter(1), .r_CM = parameter(0)}};
-    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
-    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the crank's mount [rad|deg]", state()};
+    Mount mounting1D{"mounting1D", "Angle of the crank's mount [rad|deg]"};
     Bearing bearing{"bearing", computed(), parameter(0.7)};
     LookupTable2D<4, 16> lookup2D_map{"lookup2D_map", 22};
     Real torque{"frame.t[1]", "Torque of burning [N.m]"};

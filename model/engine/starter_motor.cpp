@@ -18,6 +18,7 @@ static double demandOf(const StarterMotor& motor, bool engineStart) {
 void StarterMotor::start(bool engineStart) {
     filters.u = demandOf(*this, engineStart);
     filters.firstOrder.y = filters.u;
+    mounting1D.start(frame.T);
 }
 void StarterMotor::changeStates(bool engineStart) { filters.changeStates(demandOf(*this, engineStart)); }
 
@@ -27,12 +28,14 @@ void StarterMotor::turnCrank() {
     torqueOnBlock = -reaction * fixedRotation.R_rel.T.e_x;
 }
 
-void StarterMotor::place(const RealMatrix& chassis, const RealMatrix& der_chassis) {
+void StarterMotor::move(const RealMatrix& chassis, const RealMatrix& der_chassis) {
     frame.T = fixedRotation.R_rel.T * inPowertrain(chassis);
     frame.der_T = fixedRotation.R_rel.T * inPowertrain(der_chassis);
+    mounting1D.move(frame.T, frame.der_T);
 }
 
 void StarterMotor::show(const Frame& block, double crank) {
+    mounting1D.place(frame.T);
     r_0 = position(block, r);
     frame.w = fixedRotation.R_rel.T * block.R.w + fixedRotation.R_rel.w;
     shaftAngle = gearRatio * crank;

@@ -1,6 +1,7 @@
 #pragma once
 #include "controllers/signals.h"
 #include "mechanics/fixed_rotation.h"
+#include "mechanics/mount.h"
 #include "mechanics/world.h"
 
 // Turns the crank through a gear while the key is in its start position.
@@ -25,17 +26,16 @@ struct StarterMotor : Component {
     } frame{"fixedRotation.frame_b.R"};
     RealVector r_0{"fixedRotation.frame_b.r_0", "Position of the motor, resolved in world frame [m]"};
     Real shaftAngle{"torque.flange.phi", "Angle of the motor's shaft, in front of the gear [rad|deg]"};
-    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
-    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the motor's mount [rad|deg]", state()};
+    Mount mounting1D{"mounting1D", "Angle of the motor's mount [rad|deg]"};
 
     Real reaction{"fixedRotation.frame_b.t[1]", "Torque on the housing, about the motor's axis [N.m]"};
     Real torqueOnCrank{"flange.flange.tau", "Torque of the crank on the motor, behind the gear [N.m]"};
     RealVector torqueOnBlock{"frame.t", "Torque on the block, resolved in its axes [N.m]"};
 
     void dependentParameters(const World& world);
-    void start(bool engineStart);    // at its demand
+    void start(bool engineStart);    // at its demand, turned as it stands
     void changeStates(bool engineStart);
     void turnCrank();
-    void place(const RealMatrix& chassis, const RealMatrix& der_chassis);
+    void move(const RealMatrix& chassis, const RealMatrix& der_chassis);
     void show(const Frame& block, double crank);
 };

@@ -66,7 +66,7 @@ void InboardSuspension::mountPoints() {
 static Load<double> ifAny(const AntiRollBar* bar, const CutLoad AntiRollBar::*load) {
     return bar ? Load<double>(bar->*load) : Load<double>{};
 }
-void InboardSuspension::push(double time, Branch choice) {
+void InboardSuspension::applyForces(double time, Branch choice) {
     if (bar) bar->twist(time, choice);
     leftStrut.push(time, ifAny(bar, &AntiRollBar::leftRockerFrame));
     rightStrut.push(time, ifAny(bar, &AntiRollBar::rightRockerFrame));
@@ -74,9 +74,11 @@ void InboardSuspension::push(double time, Branch choice) {
     store(chassisFrame, ifAny(bar, &AntiRollBar::chassisFrame) + left + right);
 }
 
-void InboardSuspension::accelerate(const FrameAcceleration<double>& chassis) {
+void InboardSuspension::watch(const FrameAcceleration<double>& chassis) {
     for (Strut* strut : struts) strut->accelerate(chassis);
-    if (bar) bar->accelerate(chassis);
+    if (!bar) return;
+    bar->moveDropLinks();
+    bar->accelerate(chassis);
 }
 
 void InboardSuspension::show() {

@@ -70,8 +70,8 @@ struct InboardSuspension : Component {
     void nameJoints(const Joint& chassis);
 
     // Motion, once both rockers have their places.
-    void push(double time, Branch choice = Branch::known);
-    void accelerate(const FrameAcceleration<double>& chassis);
+    void applyForces(double time, Branch choice = Branch::known);
+    void watch(const FrameAcceleration<double>& chassis);
     void show();
 
 private:

@@ -13,3 +13,18 @@ template <class Number> Number mountAcceleration(const Matrix& T, const Matrix& 
     const double speed = -(T33 * der_T32 - T32 * der_T33) / square;
     return -1 / square * (T33 * der2_T32 - T32 * der2_T33 + growth * speed);
 }
+
+// Such a mount. Its angle is a state that starts as the frame has turned.
+struct Mount : Component {
+    Mount(const Name& name, const char* text) : Component(name), phi("flange_b.phi", text, state()) {}
+
+    Real phi_frame{"phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
+    RealWithDer phi;
+
+    void place(const RealMatrix& frame) { phi_frame = mountAngle(frame); }
+    void start(const RealMatrix& frame) {
+        place(frame);
+        phi = phi_frame;
+    }
+    void move(const RealMatrix& frame, const RealMatrix& der) { phi.der = mountSpeed(frame, der); }
+};

@@ -7,5 +7,12 @@ template <class T> Vector3<T> inPowertrain(const Vector3<T>& v) { return {v.y, -
 inline Matrix inPowertrain(const Matrix& T) { return {T.e_y, -1 * T.e_x, T.e_z}; }
 inline Orientation inPowertrain(const Orientation& R) { return {inPowertrain(R.T), inPowertrain(R.w)}; }
 
+// A part of it that lies at r in the chassis.
+inline void placeAcross(Frame& part, const Frame& chassis, const Vector& r) {
+    part.r_0 = position(chassis, r);
+    part.r_0.der = velocity(chassis, r);
+    part.R = inPowertrain(Orientation(chassis.R));
+}
+
 template <class T> Vector3<T> inChassis(const Vector3<T>& v) { return {-1 * v.y, v.x, v.z}; }
 template <class T> Load<T> inChassis(const Load<T>& load) { return {inChassis(load.f), inChassis(load.t)}; }

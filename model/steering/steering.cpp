@@ -11,7 +11,8 @@ Steering::Steering(const Name& name, FrontAxle& axle) : Component(name), axle(ax
 void Steering::dependentParameters() {
     rackPoints();
     steeringLinkage.span();
-    rackInertia();
+    rackMass.cylinder(steeringLinkage.rack.width,
+                      shapeLength(r0TIJ_R, r0TIJ_L));    // as thick as it is drawn
     rackAxes();
     steeringLinkage.dependentParameters();
     steeringWheelModel.dependentParameters();
@@ -26,8 +27,6 @@ void Steering::rackPoints() {
     r0SCM = r0SCLJ;
     rackMass.r0CMR = (r0TIJ_R - r0TIJ_L) * 0.5;
 }
-
-void Steering::rackInertia() { rackMass.cylinder(steeringLinkage.rack.width, shapeLength(r0TIJ_R, r0TIJ_L)); }
 
 void Steering::rackAxes() {
     RealVector &x = rackMass.n_XR, &y = rackMass.n_YR;
@@ -81,6 +80,15 @@ void Steering::show(const PositionFilter& hands) {
     steeringWheelModel.turnShapes(hands.position, hands.speed);
     steeringLinkage.show(axle.leftLinkage.chassisFrame);
     lowerColumn.show(hands.position, hands.speed, hands.speed.der);
+}
+
+void Steering::weigh() {
+    steeringWheelModel.wheelCentre.addTo(axle.systemMass, steeringWheelModel.bearing);
+
+    PlungingShaft& shaft = lowerColumn.shaft;
+    shaft.shaft_a.r_center = shaft.rod1Length * 0.25;
+    shaft.shaft_b.r_center = shaft.rod1Length * 0.75;
+    for (Rotor* half : {&shaft.shaft_a, &shaft.shaft_b}) half->addTo(axle.systemMass, shaft.body.frame_a);
 }
 
 double Steering::handTorque(const PositionFilter& hands) {

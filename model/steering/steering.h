@@ -78,6 +78,7 @@ struct Steering : Component {
 
     void findTurns();    // of the column's joints, once
     void show(const PositionFilter& hands);
+    void weigh();    // both columns
 
     // The torque that the hands put on the wheel. It rests on the accelerations of the whole car.
     double handTorque(const PositionFilter& hands);
@@ -86,7 +87,6 @@ struct Steering : Component {
 
 private:
     void rackPoints();
-    void rackInertia();    // of a cylinder as thick as the rack is drawn
     void rackAxes();
     void wheelPlace();
 

@@ -26,7 +26,6 @@ struct CornerMechanics {
     SuspensionLinkage& linkage;
     Brake& brake;
     Wheel& wheel;
-    const Real& brakeTorque;
 
     // steering is the acceleration of the frame that holds the trackrod. The belt goes with the upright, or
     // everything on the wheel carrier goes with the belt.
@@ -138,8 +137,7 @@ template <class T> CornerLoads<T> CornerMechanics::load(const CornerAcceleration
 // On the upright's rod, from wheel, brake, pushrod and trackrod.
 template <class T>
 Load<T> CornerMechanics::loadOnRod(const CornerAccelerations<T>& a, CornerLoads<T>& loads) {
-    const Load<T> carrier =
-        wheel.load(a.carrier, a.belt) + brake.load(a.carrier, wheel.rim.mass.w, brakeTorque);
+    const Load<T> carrier = wheel.load(a.carrier, a.belt) + brake.load(a.carrier, wheel.rim.mass.w);
     const RockerPushrod::Loads<T> pushrod =
         linkage.rockerPushrod.load(a.rocker, a.pushrod, linkage.rockerFrame);
     loads.rocker = store(linkage.rockerOnChassis, pushrod.chassis);
@@ -166,7 +164,7 @@ template <class T> T CornerMechanics::spinLeftOver(const T& der_w, const Vector3
     const T belt = store(wheel.beltTurns, inertia(wheel.tyreBelt.beltMass) * acceleration);
     const T ring = store(wheel.rimTurns, inertia(wheel.rim.mass) * acceleration);
     const T disc = store(brake.discTurns, inertia(brake.disc.body) * acceleration);
-    const double road = wheel.beltFlangeTorque, braking = brakeTorque;
+    const double road = wheel.beltFlangeTorque, braking = brake.connection.torque;
     const T onRim = store(wheel.rimFlangeTorque, -1 * (belt + road));
     return ring + disc + hub + braking - onRim;
 }

@@ -52,8 +52,8 @@ struct EngineMounts : Component {
         RealVector angles{"relativeAngles.relativeAngles.angles",
                           "Angles of the powertrain against the chassis [rad|deg]"};
 
-        void showAngles(const Orientation& chassis, const Orientation& powertrain) {
-            R_rel = relativeRotation(chassis, powertrain);
+        void showAngles(const Orientation& chassis) {
+            R_rel = relativeRotation(chassis, chassis);    // it does not turn
             const Running call(
                 "Brakmor.Mechanics.MultiBody.Frames.TransformationMatrices.axesRotationsAngles(%1.T, %2, %3)",
                 R_rel, sequence, itsGuessAngle1);
@@ -65,6 +65,11 @@ struct EngineMounts : Component {
     RealVector torque_b{"frame_b.t", cutTorque};
 
     void dependentParameters(const World& world);
+    void show(const Frame& chassis) {
+        jointF.r_0 = position(chassis, localOffset);
+        jointF.velocity = velocity(chassis, localOffset);
+        jointF.showAngles(chassis.R);
+    }
 
     // Hands on what engine and transmission need.
     template <class T>

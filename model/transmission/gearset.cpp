@@ -72,6 +72,7 @@ void Gearset::select(int gear) {
     const int number = modelFloor(modelMin(8, modelMax(1, gearSelector.index)));
     variator.ratio = RealElement(RealView(gearSelector.u.data(), {8}), {number});
     ratio_calculated = gear == 0 ? 0 : double(variator.ratio);
+    gearLosses.selectGear(gear);
 }
 
 // The ratio never disappears, since the driveline would lose its speed then.
@@ -87,28 +88,40 @@ void Variator::shift() {
     ratio_i.der = modelHomotopy(moves ? double(ratio_s.der) : 0, ratio_s.der, m);
 }
 
-void Gearset::move(double w_out, double mountSpeed) {
+void Gearset::move(double w_out, const RealMatrix& chassis, const RealMatrix& der_chassis) {
     outputShaft.w = w_out;
-    phi.der = mountSpeed;
-    variator.w_b = outputShaft.w - phi.der;
+    mounting1D.move(chassis, der_chassis);
+    variator.w_b = outputShaft.w - mounting1D.phi.der;
 }
 void Gearset::startInputShaft() {
     variator.w_a = variator.ratio_i * variator.w_b;
-    inputShaft.w = variator.w_a + phi.der;
+    inputShaft.w = variator.w_a + mounting1D.phi.der;
 }
 
-void Gearset::place(double propshaft) {
+void Gearset::place(double propshaft, const RealMatrix& chassis) {
+    mounting1D.place(chassis);
     outputShaft.phi = propshaft;
     outputShaft.phi.der = outputShaft.w;
-    variator.phi_b = outputShaft.phi - phi;
+    variator.phi_b = outputShaft.phi - mounting1D.phi;
     gearLosses.phi_a = kinematicClutch_ZeroGearDisconnect.phi_rel + inputShaft.phi;
-    variator.phi_a = gearLosses.phi_a - phi;
-    variator.w_a = gearLosses.phi_a.der - phi.der;
+    variator.phi_a = gearLosses.phi_a - mounting1D.phi;
+    variator.w_a = gearLosses.phi_a.der - mounting1D.phi.der;
     bearing.place(inputShaft.phi);
 }
-void Gearset::startAngles(double propshaft) {
+void Gearset::startAngles(double propshaft, const RealMatrix& chassis) {
+    mounting1D.start(chassis);
     outputShaft.phi = propshaft;
     kinematicClutch_ZeroGearDisconnect.phi_rel = outputShaft.phi - inputShaft.phi;
+}
+
+Vector Gearset::resist(const Vector& w) {
+    inputShaft.resist(w);
+    outputShaft.resist(w);
+    return inputShaft.torque + outputShaft.torque;
+}
+double Gearset::resistAcceleration(double z) {
+    for (Rotor* shaft : {&inputShaft, &outputShaft}) shaft->torque.x = -shaft->nJ.x * z;
+    return inputShaft.torque.x + outputShaft.torque.x;
 }
 
 void Gearset::changeStates() {

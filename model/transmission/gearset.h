@@ -2,6 +2,7 @@
 #include "mechanics/bearing.h"
 #include "mechanics/cut_load.h"
 #include "mechanics/fixed_translation.h"
+#include "mechanics/mount.h"
 #include "mechanics/rotor.h"
 #include "transmission/distance_check.h"
 #include "transmission/gear_losses.h"
@@ -106,8 +107,7 @@ struct Gearset : Component {
     // components
     GearLosses gearLosses{"gearLosses"};
     Variator variator{"variator"};
-    Real phi_frame{"mounting1D.phi_frame", "Angle of the frame that holds the mount [rad|deg]"};
-    RealWithDer phi{"mounting1D.flange_b.phi", "Angle of the gearset's mount [rad|deg]", state()};
+    Mount mounting1D{"mounting1D", "Angle of the gearset's mount [rad|deg]"};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Angle of the mount [rad|deg]"};
     Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state(0)}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
@@ -124,15 +124,19 @@ struct Gearset : Component {
     void select(int gear);    // reverse -1, neutral 0
     void startValues();
 
-    // Speeds behind a mount that turns, with the output shaft as the driveline has it. At the start the input
-    // shaft follows.
-    void move(double w_out, double mountSpeed);
+    // Speeds behind a mount that turns with the chassis, with the output shaft as the driveline has it. At
+    // the start the input shaft follows.
+    void move(double w_out, const RealMatrix& chassis, const RealMatrix& der_chassis);
     void startInputShaft();
     void changeStates();
 
     // Angles behind the propshaft. At the start those of the zero-gear clutch follow.
-    void place(double propshaft);
-    void startAngles(double propshaft);
+    void place(double propshaft, const RealMatrix& chassis);
+    void startAngles(double propshaft, const RealMatrix& chassis);
+
+    // The torque with which both shafts resist when the housing turns with w, or faster about their axis.
+    Vector resist(const Vector& w);
+    double resistAcceleration(double z);
 
     // mount is the angular acceleration of its mount, clutch the torque on the input shaft.
     template <class Number> GearsetTorques<Number> accelerate(const GearsetAccelerations<Number>& a,

@@ -1,4 +1,5 @@
 #include "transmission/transmission.h"
+#include "engine/engine.h"
 
 void Transmission::dependentParameters(int gear, double wDriveline, const World& world) {
     localOffset = offset;
@@ -33,16 +34,32 @@ void Transmission::slip(double pedal, double engine) {
     summary.tauClutch = clutch.torque;
 }
 
-void Transmission::place(double propshaft, const SpinningBody& flywheel) {
-    gearset.place(propshaft);
+void Transmission::place(const Frame& chassis, const Vector& crankEnd) {
+    const Vector input = crankEnd + inChassis(Vector(clutch.fixedTranslation.r));
+    placeAcross(housing.body.frame_a, chassis, localOffset);
+    placeAcross(gearset.inputFrame, chassis, input);
+    placeAcross(outputFrame, chassis, input + inChassis(Vector(gearset.fixedTranslation_InputToOutput.r)));
+}
+
+void Transmission::show(const Frame& chassis, const FrameAcceleration<double>& ofChassis, double propshaft,
+                        const Engine& engine) {
+    for (const auto& [point, part] :
+         {std::pair<PointAcceleration&, const Frame&>{gearset.inputAcceleration, gearset.inputFrame},
+          {outputAcceleration, outputFrame}})
+        store(point, acceleration(chassis, ofChassis, chassis.R.T * (part.r_0 - chassis.r_0)));
+
+    const SpinningBody& flywheel = engine.flywheel.rotatingBody;
+    gearset.place(propshaft, chassis.R.T);
     angularVelocity.measure(gearset.outputShaft.phi, gearset.outputShaft.w);
     clutch.clutchPlates.phi_rel = gearset.inputShaft.phi - flywheel.phi;
     clutch.clutchPlates.slipped = clutch.clutchPlates.phi_rel - clutch.clutchPlates.z;
     clutch.clutchPlates.w_rel.der = gearset.inputShaft.w.der - flywheel.w.der;
     gearset.gearLosses.lossPower = gearset.gearLosses.tauLoss * gearset.gearLosses.phi_a.der;
+    turnShapes(engine.crankEnd, flywheel);
 }
 
-void Transmission::checkDistances() {
+void Transmission::watch(const Frame& chassis, const Vector& crankEnd) {
+    place(chassis, crankEnd);
     gearset.distanceCheck.check(outputFrame.r_0);
     gearset.bearingCheck.check(housing.body.frame_a.r_0);
     gearset.distanceCheck.warn("Manual Transmission, Gearset");

@@ -19,6 +19,8 @@ struct ClutchActuator : Component {
     LookupTable<2, 2> clutchForceTable{"clutchForceTable", 56};
 };
 
+struct Engine;
+
 // Clutch and gearbox beside the engine.
 struct Transmission : Component {
     using Component::Component;
@@ -78,7 +80,6 @@ struct Transmission : Component {
     RealVector mountTorque{"transform_3.frame_a.t", cutTorque};
 
     void dependentParameters(int gear, double wDriveline, const World& world);
-    void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
 
     // Engine and driveline turn together. The ratio starts as it is selected.
     void startSpeed();
@@ -89,8 +90,13 @@ struct Transmission : Component {
         clutch.slipSpeed = std::abs(clutch.clutchPlates.w_rel);
         return clutch.slipSpeed < clutch.lockedThreshold;
     }
-    void place(double propshaft, const SpinningBody& flywheel);
-    void checkDistances();
+    void watch(const Frame& chassis, const Vector& crankEnd);    // whether its parts are where they belong
+    void weigh() {                                               // the shafts
+        gearset.inputShaft.addTo(systemMass, gearset.inputFrame);
+        gearset.outputShaft.addTo(systemMass, outputFrame);
+    }
+    void show(const Frame& chassis, const FrameAcceleration<double>& ofChassis, double propshaft,
+              const Engine& engine);
 
     // As the gearset accelerates, with the torque of the clutch.
     template <class T> GearsetTorques<T> accelerate(const GearsetAccelerations<T>& a, const T& mount) {
@@ -103,7 +109,9 @@ struct Transmission : Component {
     Load<T> load(const Frame& chassis, const FrameAcceleration<T>& own, const GearsetTorques<T>& torques);
 
 private:
+    void place(const Frame& chassis, const Vector& crankEnd);
     void shapes();
+    void turnShapes(const Frame& crankEnd, const SpinningBody& flywheel);
     static ShapeGiven shaftShape(const Rotor& shaft, const Real& length);
 };
 

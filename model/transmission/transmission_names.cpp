@@ -98,10 +98,10 @@ void PowertrainJoints::nameGearset() const {
     shaftFlange("kinematicClutch_ZeroGearDisconnect.flange_b", behindClutch, in, -1);
     shaftFlange("gearLosses.flange_a", behindClutch, in);
     alsoNamed("gearLosses.flange_b.phi", flangeAngle, behindClutch);
-    alsoNamed("gearLosses.support.phi", flangeAngle, gearset.phi);
+    alsoNamed("gearLosses.support.phi", flangeAngle, gearset.mounting1D.phi);
     shaftFlange("variator.flange_a", behindClutch, lossy, -1);
     alsoNamed("variator.flange_b.phi", flangeAngle, outputShaft.phi);
-    alsoNamed("variator.support.phi", flangeAngle, gearset.phi);
+    alsoNamed("variator.support.phi", flangeAngle, gearset.mounting1D.phi);
 
     const Joint still = input.carriesNothing();
     shaftEnd("inputShaft.flange_a", still, inputShaft, vehicle.transmission.clutch.torque, -1);

@@ -80,7 +80,7 @@ void Contact::place(ModelCallArguments& call, const Road& road) {
     point.contactFrame = brakmor::from_nxy(point.n_x_Contact, cross(point.n_z, point.n_x_Contact));
 }
 
-void Contact::checkAgain() {
+void Contact::watch() {
     FindContactPoint& point = findContactPoint;
     RealVector &line = point.linePlaneIntersection.nLine, &plane = point.linePlaneIntersection.nPlane;
     line = Vector(point.n);

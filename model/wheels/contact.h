@@ -72,7 +72,7 @@ struct Contact : Component {
     void move(ModelCallArguments& call, const Road& road);
 
     void penetration();    // its rate, and whether the tyre touches the road
-    void checkAgain();
+    void watch();
 
 private:
     void camber();

@@ -62,9 +62,15 @@ void Wheel::check() const {
     checkLimits(tyreForces.gammaMax, tyreForces.gammaMin);
 }
 
-void Wheel::roll(ModelCallArguments& call, const Road& road) {
+void Wheel::move(ModelCallArguments& call, const Road& road) {
     contact.place(call, road);
     contact.move(call, road);
+}
+
+void Wheel::applyForces(const Road& road, const Atmosphere& atmosphere) {
+    press(road);
+    handOn();
+    air(atmosphere);
 }
 
 void Wheel::press(const Road& road) {
@@ -75,7 +81,7 @@ void Wheel::press(const Road& road) {
 }
 
 // The forces at the contact point, as they act at the carrier. What turns the wheel does not reach it.
-void Wheel::applyForces() {
+void Wheel::handOn() {
     auto& road = forceApplication.resolveForcesAndTorques;
     const Matrix R = carrier.R.T * transpose(contact.findContactPoint.contactFrame.T);
     road.r = carrier.R.T * (carrier.r_0 - contact.findContactPoint.rG_0);
@@ -102,7 +108,8 @@ void Wheel::air(const Atmosphere& atmosphere) {
 }
 
 // Belt, disc and rim turn together.
-void Wheel::spin(Brake& brake, const Real& brakeTorque) {
+void Wheel::spin(Brake& brake) {
+    const Real& brakeTorque = brake.connection.torque;
     const Real &belt = tyreBelt.beltMass.internal.inertia.I_11, &disc = brake.disc.body.internal.inertia.I_11,
                &ring = rim.mass.internal.inertia.I_11, &z = brake.caliper.body.z_a.x;
     const double J = belt + disc + ring, tau = -(beltFlangeTorque + J * z + brakeTorque);
@@ -120,12 +127,17 @@ void Wheel::spin(Brake& brake, const Real& brakeTorque) {
     brake.discTurns = disc * acceleration;
     rimTurns = ring * acceleration;
     rimFlangeTorque = brakeTorque + brake.discTurns + rimTurns;
-    turnHub(brake, brakeTorque);
+    turnHub(brake);
 }
 
-void Wheel::turnHub(Brake& brake, const Real& brakeTorque) {
+void Wheel::turnHub(Brake& brake) {
     hubFlangeTorque = rimTurns - rimFlangeTorque;
-    brake.hub.torque = brakeTorque + brake.discTurns;
+    brake.hub.torque = brake.connection.torque + brake.discTurns;
+}
+
+void Wheel::changeStates() {
+    rim.mass.phi.der = rim.mass.w;
+    tyreForces.slipForces.changeStates();
 }
 
 void Wheel::publish(const Road& road) {
@@ -172,7 +184,7 @@ void Wheel::show(const Vector& der_w) {
     turning.rates.accelerate(turning.frame, turning.z_a);
 }
 
-void Wheel::addBodies() {
+void Wheel::weigh() {
     const Vector offset = rim.offset.fixedTranslation.r;
     tyreBelt.r_0 = position(carrier, -1 * offset);
     tyreBelt.r_0.der = velocity(carrier, -1 * offset);

@@ -118,15 +118,17 @@ struct Wheel : Component {
 
     // motion
     void check() const;
-    void roll(ModelCallArguments& call, const Road& road);    // the place and speed of its contact
-    void press(const Road& road);                             // load and slip forces
-    void applyForces();
+    void move(ModelCallArguments& call, const Road& road);    // the place and speed of its contact
+    void applyForces(const Road& road, const Atmosphere& atmosphere);
+    void press(const Road& road);    // load and slip forces
+    void handOn();                   // to the carrier
     void air(const Atmosphere& atmosphere);
-    void spin(Brake& brake, const Real& brakeTorque);    // of a wheel without drive
-    void turnHub(Brake& brake, const Real& brakeTorque);
+    void changeStates();
+    void spin(Brake& brake);    // of a wheel without drive
+    void turnHub(Brake& brake);
     void publish(const Road& road);
     void show(const Vector& der_w);    // behind its carrier's
-    void addBodies();                  // to its mass
+    void weigh();
 
     // The belt's acceleration from that of the carrier.
     template <class T> Vector3<T> beltOn(const FrameAcceleration<T>& itsCarrier) const {

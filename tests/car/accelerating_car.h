@@ -5,10 +5,8 @@
 #include "corners_in_motion.h"
 #include "driver/driver_environment.h"
 #include "engine/engine.h"
-#include "mechanics/mount.h"
 #include "mechanics/powertrain_axes.h"
 #include "powertrain.h"
-#include "system/total_mass.h"
 #include "transmission/transmission.h"
 
 // The whole car as its equations of motion see it: with places, speeds and known forces.
@@ -68,8 +66,8 @@ struct AcceleratingCar : CornersInMotion {
         steering.accelerate(hands);
         for (SuspensionLinkage* corner : corners) corner->move();
         vehicle.driveline.move(vehicle.wheel_3.rim.mass.w, vehicle.wheel_4.rim.mass.w);
-        gearset.move(vehicle.driveline.rearPropshaft.w, mountSpeed(car.totalMass.T, car.totalMass.rates.der));
-        resistTurning(car);
+        gearset.move(vehicle.driveline.rearPropshaft.w, vehicle.chassisFrame.R.T, motion.rates.der);
+        resistTurning(vehicle);
     }
     void solve(CarSystem& system) { system.solve(call); }
     void solve() { solve(*car.systemInMotion); }

@@ -94,7 +94,7 @@ TEST_F(MovingBrakes, ActBetweenCarrierAndWheel) {
         wheel.rim.mass.w = 50;
         wheel.rim.mass.phi = 0.25;
         brake.start(linkage, wheel);
-        brake.grip(linkage, wheel);
+        brake.applyForces(linkage, wheel);
         brake.show(wheel);
         const auto& hub = linkage.upright.upright.hubBearing_2;
         const double force = brake.connection.force, w_rel = hub.phi.der - 50;

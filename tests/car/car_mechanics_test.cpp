@@ -349,7 +349,7 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     VehicleMotion& motion = model.motion;
     motion.prismatic_x.v = 20;
     motion.move();
-    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+    vehicle.body.applyForces(model.car.atmosphere);
     expectNear(vehicle.body.airCut.f, {86.67475820, 0, 0}, 1e-7, "air");
     expectNear(vehicle.body.airCut.t, {0, 17.33495164, 0}, 1e-8, "torque of the air");
     vehicle.body.showAir(model.car.atmosphere);
@@ -357,14 +357,14 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     EXPECT_NEAR(vehicle.body.airSummary.pressure, 86.67475820 / (0.6 * 0.6), 1e-6);
 
     model.car.atmosphere.v = {15, 0, 0};    // a wind from behind
-    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+    vehicle.body.applyForces(model.car.atmosphere);
     expectNear(vehicle.body.airCut.f, {86.67475820 / 16, 0, 0}, 1e-7, "air with wind");
     model.car.atmosphere.v = {0, 0, 0};
-    vehicle.body.resistAir(model.car.atmosphere, vehicle.chassisFrame);
+    vehicle.body.applyForces(model.car.atmosphere);
 
     motion.prismatic_x.f_constant = 100;
     motion.revolute_z.phi = 0.3;
-    motion.passOnLoads();
+    motion.applyForces();
     expectNear(motion.revolute_y.cut.f, {-95.53364891, 29.55202067, 0}, 1e-8, "constant force");
 
     // A torque about the vertical axis reaches a chassis that rolls and pitches through joints that turn
@@ -376,7 +376,7 @@ TEST_F(DeclaredCar, FeelsAirAndConstantForces) {
     motion.revolute_y.tau_constant = 2;
     motion.revolute_z.tau_constant = 3;
     motion.externalLoads();
-    motion.passOnLoads();
+    motion.applyForces();
     const Orientation roll = motion.revolute_x.about({1, 0, 0}), pitch = motion.revolute_y.about({0, 1, 0});
     const Vector onChassis = -1 * Vector(motion.revolute_y.cut.t),
                  beforePitch = transpose(pitch.T) * onChassis;

@@ -39,7 +39,7 @@ TEST_F(WheelOnTheRoad, CarriesWhatCompressesItsTyre) {
                  {0.3, 1, 0, 0, 0, false}};
     for (const auto& c : cases) {
         standAt({0, -7.025, c.height}, {0, 0, -c.sinking});
-        wheel.roll(call, road);
+        wheel.move(call, road);
         wheel.press(road);
         wheel.publish(road);
         EXPECT_NEAR(wheel.forceApplication.resolveForcesAndTorques.f_1.z, c.load, 1e-6);
@@ -54,7 +54,7 @@ TEST_F(WheelOnTheRoad, KnowsItsSpeedsAndCamber) {
     standAt({0.2, -7, 0.26}, {5, 0.3, -0.1});
     carrier.R.T = brakmor::from_nxy(axle, {-1, 0, 0}).T;
     carrier.R.w = carrier.R.T * Vector{0.1, 0.2, 0.8};
-    wheel.roll(call, road);
+    wheel.move(call, road);
     EXPECT_NEAR(wheel.bus.contactPoint.v_x, 4.994685242471, 5e-9);
     EXPECT_NEAR(wheel.bus.contactPoint.v_y, -0.1745307753042, 1e-9);
     EXPECT_NEAR(wheel.bus.contactPoint.gamma, 0.05, 1e-15);
@@ -65,10 +65,10 @@ TEST_F(WheelOnTheRoad, KnowsItsSpeedsAndCamber) {
 }
 
 TEST_F(WheelOnTheRoad, HandsTheRoadsForcesToItsCarrier) {
-    wheel.roll(call, road);
+    wheel.move(call, road);
     wheel.forceApplication.resolveForcesAndTorques.f_1 = {473.4152368, -371.6967951, 500};
     wheel.forceApplication.resolveForcesAndTorques.t_1 = {-3.207814045, -2.028361176, 0.7295242102};
-    wheel.applyForces();
+    wheel.handOn();
     expectNear(wheel.forceApplication.forceAndTorque.frame_b.f, {371.6967951, 473.4152368, -500}, 1e-9, "f");
     EXPECT_NEAR(wheel.beltFlangeTorque, 125.116, 5e-4);
 
@@ -80,7 +80,7 @@ TEST_F(WheelOnTheRoad, HandsTheRoadsForcesToItsCarrier) {
 TEST_F(WheelOnTheRoad, ShowsWhereAndHowItStands) {
     standAt({0.2, -7, 0.26}, {5, 0.3, -0.1});
     carrier.R.T = brakmor::from_nxy({-0.05, 0.99, 0.1}, {-1, 0, 0}).T;
-    wheel.roll(call, road);
+    wheel.move(call, road);
     auto& applied = wheel.forceApplication.forceAndTorque;
     applied.N_to_m = 500;
     applied.Nm_to_m = 50;
@@ -139,17 +139,16 @@ TEST_F(WheelOnTheRoad, SpinsWithItsDisc) {
     wheel.rim.mass.internal.inertia.I_11 = 2;
     brake.disc.body.internal.inertia.I_11 = 0.25;
     brake.caliper.body.z_a.x = 3;
-    Real& brakeTorque = model.car.vehicle.brakes.summary.brakeTorque1;
-    brakeTorque = 11;
+    brake.connection.torque = 11;
     wheel.beltFlangeTorque = -33;
-    wheel.spin(brake, brakeTorque);
+    wheel.spin(brake);
     EXPECT_NEAR(wheel.rim.mass.w.der, 5, 1e-14);    // 22 N.m turn 2.75 kg.m2 with 8 rad/s2
     EXPECT_NEAR(wheel.rimFlangeTorque, 11 + 0.25 * 8 + 2 * 8, 1e-13);
     EXPECT_NEAR(wheel.rimFlangeTorque + wheel.beltTurns + wheel.beltFlangeTorque, 0, 1e-13);
 
     wheel.tyreBelt.beltMass.internal.inertia.I_11 = -2.25;
     EXPECT_NE(
-        report([&] { wheel.spin(brake, brakeTorque); })
+        report([&] { wheel.spin(brake); })
             .find("Scalar system is always singular, it may be possible to evaluate parameters to avoid "
                   "this, for der(vehicle.wheel_1.rim.mass.w) = "),
         std::string::npos);
@@ -170,7 +169,7 @@ TEST_F(WheelOnTheRoad, ReportsWhatCannotBe) {
     wheel.contact.findContactPoint.n_z = {0, 0, 1};
     const std::string plane = "vehicle.wheel_1.contact.findContactPoint.linePlaneIntersection",
                       cosine = plane + ".nLine*" + plane + ".nPlane";
-    EXPECT_EQ(report([&] { wheel.contact.checkAgain(); }),
+    EXPECT_EQ(report([&] { wheel.contact.watch(); }),
               "  Vector is parallel to plane, there is no intersection, from instance Constant_Radius." +
                   plane + "\n  Failed condition: " + cosine + " > 1E-60 or " + cosine + " < -1E-60\n");
 }
@@ -189,7 +188,7 @@ TEST_F(WheelOnTheRoad, CannotLieFlat) {
         model.instance.eventModeWord = event;
         wheel.contact.startValues(road);
         carrier.R.T.e_x = axle;
-        return reportOf([&] { wheel.roll(call, road); }) == "none";
+        return reportOf([&] { wheel.move(call, road); }) == "none";
     };
     for (const bool event : {false, true}) {
         EXPECT_TRUE(roll(false, {0, 1, 0}));
@@ -208,7 +207,7 @@ TEST_F(WheelOnTheRoad, CannotLieFlat) {
 TEST_F(WheelOnTheRoad, RollsOnWhileTheModelWantsToEnd) {
     call.statusWord = Status::terminate;
     standAt({0.2, -7, 0.26});
-    wheel.roll(call, road);
+    wheel.move(call, road);
     EXPECT_EQ(call.statusWord, Status::terminate);
     const FindContactPoint& point = wheel.contact.findContactPoint;
     expectNear(point.rG_0 + point.z * point.n, {0.2, -7, 0.26}, 1e-12, "centre");

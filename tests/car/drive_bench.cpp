@@ -74,8 +74,8 @@ static void equations(ModelCallArguments& call) {
         }
         if (openLevel(call, 2)) changePowertrain(car);
         if (openLevel(call, 3)) {
-            controller.decide();
-            car.vehicle.engine.friction.bearingFrictionVariableInput.updateMode();
+            controller.watch();
+            car.vehicle.engine.friction.bearingFrictionVariableInput.watch();
         }
         if (openLevel(call, 4)) controller.restartIdleIntegral();
         modelPreUpdate(call, SectionEnd::simulation);

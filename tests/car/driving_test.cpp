@@ -298,7 +298,7 @@ struct SmallCar {
         car.vehicle.driverEnvironment.steeringConverter.position.position = 0;
         move(car);
         startDriving(car, call);
-        startThrottleShare(car, call);
+        car.driver.longitudinalControl.accelBrakeDistribution.limIntegrator.start(call);
     }
     static void equations(ModelCallArguments& call) {
         Car& car = theCar().car;
@@ -314,13 +314,13 @@ struct SmallCar {
                 drive(car, call);
             }
             if (openLevel(call, 2)) {
-                moveHandsAndFeet(car);
+                car.vehicle.driverEnvironment.changeStates();
+                car.driver.changeStates();
                 accelerate(car);
             }
-            if (openLevel(call, 3)) {
-                followRoad(car, call);
-                car.driver.senses.lap.count(call, car.road, car.vehicle.chassisFrame.r_0);
-            }
+            if (openLevel(call, 3))
+                car.driver.watch(call, car.road, car.vehicle.chassisFrame,
+                                 car.vehicle.driverEnvironment.absoluteSensor.v.der.x);
             car.driver.longitudinalControl.controller.checkContinuity(call);
             modelPreUpdate(call, SectionEnd::simulation);
         });

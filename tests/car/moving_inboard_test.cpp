@@ -22,7 +22,7 @@ protected:
     }
     void at(double t) {
         model.rideTo(t);
-        for (InboardSuspension* suspension : suspensions) suspension->push(t);
+        for (InboardSuspension* suspension : suspensions) suspension->applyForces(t);
     }
 
     using Numbers = std::vector<double>;
@@ -112,7 +112,7 @@ TEST_F(MovingInboardSuspension, HasTheSpeedsAndAccelerationsOfItsPlaces) {
             rocker.a_0 = a.a_0;
             rocker.z_a = a.z_a;
         }
-        for (InboardSuspension* suspension : suspensions) suspension->accelerate(ofChassis);
+        for (InboardSuspension* suspension : suspensions) suspension->watch(ofChassis);
         expectEqual(accelerations(), ofSpeeds);
     }
 }

@@ -42,7 +42,7 @@ protected:
         engine.flywheel.rotatingBody.w = 300 + flywheel * (t - time);
         gearset.inputShaft.w = 280 + shafts.inputShaft * (t - time);
         gearset.outputShaft.w = 120 + shafts.outputShaft * (t - time);
-        resistTurning(model.car);
+        resistTurning(vehicle);
     }
     Vector change(auto vector) {
         return ::change([&](double t) { at(t); }, vector, time);

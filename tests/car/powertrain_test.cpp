@@ -24,6 +24,7 @@ struct Powertrain : WholeCar, testing::Test {
         parameters();
         car.totalMass.T = Matrix{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
         car.totalMass.rates.der = Matrix{};
+        vehicle.driveline.mountTorque = 0;
     }
 };
 
@@ -58,7 +59,7 @@ TEST_F(Powertrain, EngineBurnsByItsMaps) {
     flywheel.w = 350;
     EngineControlBus& bus = car.controlBus.engineControlBus;
     engine.starterMotor.filters.firstOrder.y = 3;
-    engine.friction.phi.der = 0;
+    engine.friction.mounting1D.phi.der = 0;
     engine.burn(0.75, 0, 0);
     EXPECT_NEAR(engine.engineMaps.torque, 48.711269025, 5e-10);
     EXPECT_NEAR(engine.friction.bearingFrictionVariableInput.tau0, 7.842253805, 5e-10);
@@ -81,11 +82,8 @@ TEST_F(Powertrain, EngineBurnsByItsMaps) {
 
 TEST_F(Powertrain, EngineUsesFuelWhenItDrives) {
     flywheel.w = 400;
-    for (const auto& [torque, flow] : {std::pair{40.0, 0.001419017220}, {-40.0, 0.0}}) {
-        car.controlBus.engineBus.torque = torque;
-        useFuel(car);
-        EXPECT_NEAR(car.controlBus.fuelFlow, flow, 5e-13);
-    }
+    for (const auto& [torque, flow] : {std::pair{40.0, 0.001419017220}, {-40.0, 0.0}})
+        EXPECT_NEAR(engine.fuelFlow(torque), flow, 5e-13);
 }
 
 TEST_F(Powertrain, GearsLoseAShareOfTheTorque) {
@@ -141,9 +139,9 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
     vehicle.wheel_3.rim.mass.w = w3;
     vehicle.wheel_4.rim.mass.w = w4;
     gearset.inputShaft.w = w_in;
-    gearset.phi = engine.friction.phi = 0.1;
+    gearset.mounting1D.phi = engine.friction.mounting1D.phi = 0.1;
     zeroGear.w_rel = slip;
-    turnShafts(car);
+    turnShafts(vehicle);
     gearset.gearLosses.phi_a.der = w_in + slip;
 
     const auto angles = [&](double t) {
@@ -152,7 +150,7 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
         flywheel.phi = w * t;
         gearset.inputShaft.phi = w_in * t;
         zeroGear.phi_rel = slip * t;
-        showDriveAngles(car);
+        showPowertrain(car, {});
         return std::array<double, 5>{driveline.rearPropshaft.phi, gearset.variator.phi_a,
                                      gearset.variator.phi_b, transmission.clutch.clutchPlates.phi_rel,
                                      engine.friction.bearingFrictionVariableInput.phi};
@@ -165,9 +163,11 @@ TEST_F(Powertrain, ShowsAnglesThatFollowTheSpeeds) {
 }
 
 TEST_F(Powertrain, MovesWithTheChassis) {
+    vehicle.chassisFrame.r_0 = Vector{0, 0, 0};
     vehicle.chassisFrame.r_0.der = {10, 0, 0};
     vehicle.chassisFrame.R.w = {0, 0, 2};
-    placeHousings(car);
+    transmission.watch(vehicle.chassisFrame, engine.crankEndOnChassis());
+    showPowertrain(car, {});
     expectNear(transmission.housing.body.v_0, {9.6, -2.4, 0}, 1e-14, "housing");
     expectNear(engine.engineBlock.body.v_0, {10.1, -2.4, 0}, 1e-14, "engine block");
     expectNear(engine.flywheel.v_0, {9.7, -2.4, 0}, 1e-14, "flywheel");
@@ -176,7 +176,7 @@ TEST_F(Powertrain, MovesWithTheChassis) {
     // About the chassis' z axis the shafts resist with a torque about its x axis.
     gearset.inputShaft.w = 300;
     gearset.outputShaft.w = 100;
-    resistTurning(car);
+    resistTurning(vehicle);
     EXPECT_NEAR(engine.gearsetTorque.x, 2 * (0.003 * 300 + 0.002 * 100), 1e-14);
     EXPECT_EQ(engine.gearsetTorque.z, 0);
 }
@@ -194,8 +194,7 @@ TEST_F(Powertrain, HeatsItsCoolant) {
         engine.friction.bearingFrictionVariableInput.slidingTorque(friction);
         engine.engineMaps.torque = torque;
         car.controlBus.fuelFlow = fuel;
-        showDriveAngles(car);
-        showHeatAndBearings(car);
+        showPowertrain(car, {});
         EXPECT_NEAR(engine.engineBlock.heatOfBurning, burning, 1e-10);
         EXPECT_NEAR(vehicle.engineCoolantSystem.heatFlow, lost + burning, 1e-10);
     }
@@ -204,12 +203,11 @@ TEST_F(Powertrain, HeatsItsCoolant) {
 }
 
 TEST_F(Powertrain, LiesAcrossTheCar) {
-    showHeatAndBearings(car);
+    showPowertrain(car, {});
     EXPECT_NEAR(transmission.transform_2.bendAngle, engine.transform_1.angle, 1e-15);
     vehicle.chassisFrame.r_0 = {1, 2, 3};
-    placeHousings(car);
     flywheel.phi = 0.2;
-    showHeatAndBearings(car);
+    showPowertrain(car, {});
     expectNear(engine.starterMotor.r_0, {1 - 1.2 - 0.3, 2 - 0.05, 3 + 0.02 + 0.55}, 1e-15, "starter");
     EXPECT_EQ(engine.starterMotor.shaftAngle, 2);
 }
@@ -223,7 +221,7 @@ TEST_F(Powertrain, ReportsWhatCannotBe) {
     idle.PID_IdleThrottleDemand.output = 0.4;
     const std::tuple<Real&, double, std::function<void()>, std::string> cases[] = {
         {gearset.variator.T, 0, [&] { gearset.variator.shift(); }, "(" + gears + "variator.T)"},
-        {bias, -1, [&] { turnShafts(car); },
+        {bias, -1, [&] { turnShafts(vehicle); },
          "(1+vehicle.driveline.rearDifferential.differential.torqueBias)"},
         {throttle.firstOrder.T, 0, [&] { throttle.changeStates(1); },
          "(" + control + "throttleDemand.throttleFilter.firstOrder.T)"},

@@ -55,7 +55,7 @@ TEST_F(Sensors, SeeTheRoadFromALeaningCar) {
     expectNear(heights(), {0.304518830, 0.156133620, 0.199891843}, 5e-10, "ride heights");
     EXPECT_NEAR(shown.rideHeight_4, 0.058130204, 5e-10);
 
-    motion.findOnRoad(call, road);
+    motion.watch(call, road);
     const GroundCoordinates& place = motion.groundCoordinates;
     expectNear({place.s, place.w, place.z}, {5.293770309, 0.173934278, 0.232939867}, 5e-10, "chassis");
 }
@@ -81,7 +81,7 @@ TEST_F(Sensors, KnowHowTheCarLeans) {
         EXPECT_NEAR(shown.pitchAngle, c.shownPitch, 5e-16) << c.pitch;
     }
     standAt({0, -7.625, 0.25}, 0.3, 0.05, -0.02);
-    motion.findOnRoad(call, road);
+    motion.watch(call, road);
     motion.anglesToRoad();
     expectNear(motion.angles, {0.05, -0.02, 0}, 1e-15, "angles to the road");
 }
@@ -151,7 +151,7 @@ TEST_F(Sensors, FailWithoutMovingTheCar) {
     standAt({0, -7.625, 0.25}, 0, std::numbers::pi / 2, 0);
     chassis.R.T.e_y = {0, 0, 1};
     call.computedLevel = 1;
-    EXPECT_THROW(motion.findOnRoad(call, road), ModelError);
+    EXPECT_THROW(motion.watch(call, road), ModelError);
     EXPECT_EQ(call.statusWord, 1);
     expectNear(chassis.r_0, {0, -7.625, 0.25}, 0, "r_0");
     expectNear(chassis.R.T.e_y, {0, 0, 1}, 0, "y axis");

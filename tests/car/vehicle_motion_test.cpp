@@ -119,7 +119,7 @@ TEST_F(Chassis, HandsTorquesBackToTheStartPoint) {
     motion.prismatic_z.s = way.z;
     motion.revolute_z.phi = 0.5;
     motion.externalLoads();
-    motion.passOnLoads();
+    motion.applyForces();
     motion.showTorques();
     expectNear(motion.torqueAtStart, -1 * (cross(way, force) + torque), 1e-13, "torque");
 
