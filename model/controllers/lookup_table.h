@@ -36,7 +36,7 @@ protected:
 template <int rows, int width> struct LookupTable : Lookup1D {
     LookupTable(const Name& name, int slot, const TableGiven& given = {})
         : Lookup1D(name, slot, parameter(1)), table("table", given) {
-        readBehindParameters(*this);
+        readBehindParameters([this](bool anew) { read(anew); });
         resolvedTable.columns = table.columns;
     }
 
@@ -106,7 +106,7 @@ protected:
 template <int rows, int width> struct LookupTable2D : Lookup2D {
     LookupTable2D(const Name& name, int slot, const Given& gain = parameter(1), const char* firstInput = "u1")
         : Lookup2D(name, slot, gain, firstInput) {
-        readBehindParameters(*this);
+        readBehindParameters([this](bool anew) { read(anew); });
     }
 
     Settled settled;

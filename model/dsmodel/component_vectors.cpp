@@ -1,7 +1,6 @@
 #include "dsmodel/component_vectors.h"
 #include "dsmodel/model_error.h"
 #include <algorithm>
-#include <cmath>
 
 static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind kind) {
     return vectors[int(kind)];
@@ -37,9 +36,8 @@ std::vector<ModelVariableRecord> ComponentVectors::records() {
         records.push_back(declarations.record(i));
         const Declaration& d = declarations.variables[i];
         if (d.kind == Kind::alias) continue;
-        const double start = own[int(d.kind)][d.index];
-        records.back().start = start == missing ? 0 : start;
-        sort(d, start);
+        records.back().start = own[int(d.kind)][d.index];
+        sort(d, records.back().start);
     }
     for (const auto& [variable, remembered] : declarations.remembered)
         records[variable].remembered = remembered;
@@ -48,29 +46,41 @@ std::vector<ModelVariableRecord> ComponentVectors::records() {
 
 // ---- The start of a run ----
 
-void ComponentVectors::sort(const Declaration& d, double start) {
-    constexpr int typeBits = 3, integer = 2, discrete = 64;
-    const bool isResult = d.kind == Kind::output || d.kind == Kind::auxiliary;
-    if (isResult && d.code & discrete && !d.isConstant) lasting.push_back({d.kind, d.index, start});
-    const bool isGiven = d.kind == Kind::state ? start != missing : d.code & discrete || start != 0;
-    if (d.isConstant || isGiven || !(isResult || d.kind == Kind::state || d.kind == Kind::derivative)) return;
+// What a variable holds until an equation computes it. A Real counts as 0 till then.
+static double mark(const Declaration& d) { return d.code & typeBits ? notComputed : 1.25e-300; }
 
-    const bool isInteger = (d.code & typeBits) == integer;
+void ComponentVectors::sort(const Declaration& d, double start) {
+    const bool isResult = d.kind == Kind::output || d.kind == Kind::auxiliary;
+    const bool isComputed =
+        d.kind == Kind::state ? d.startIsComputed : isResult || d.kind == Kind::derivative;
+    if (!isComputed || d.isConstant) return;
+    if (d.code & discreteBit) return lasting.push_back({d.kind, d.index, start});
+    if (start != 0) return;
+
     Computed* const last = computed.empty() ? nullptr : &computed.back();
-    if (last && last->kind == d.kind && last->isInteger == isInteger && last->end == d.index)
+    if (last && last->kind == d.kind && last->mark == mark(d) && last->end == d.index)
         last->end++;
     else
-        computed.push_back({d.kind, isInteger, d.index, d.index + 1});
+        computed.push_back({d.kind, d.index, d.index + 1, mark(d)});
 }
 
-// Who reads an integer too early, such as the number of a table, is refused at once.
-bool ComponentVectors::startAnew(ModelCallArguments& call) {
-    if (!initial(call)) return false;
+void ComponentVectors::startAnew(ModelCallArguments& call) {
+    if (!initial(call)) return;
     for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
-    if (!openStartValues(call)) return false;
-    for (const auto& [kind, isInteger, begin, end] : computed)
-        std::fill(places[int(kind)] + begin, places[int(kind)] + end, isInteger ? NAN : missing);
-    return true;
+    if (!openStartValues(call)) return;
+    for (const Computed& c : computed)
+        std::fill(places[int(c.kind)] + c.begin, places[int(c.kind)] + c.end, c.mark);
+}
+
+void ComponentVectors::needValues() const {
+    const auto isMissing = [&](const Computed& c) {
+        const double* const values = places[int(c.kind)];
+        return std::find(values + c.begin, values + c.end, c.mark) != values + c.end;
+    };
+    if (std::ranges::none_of(computed, isMissing)) return;
+    const std::string states = missingOnes(true);
+    modelError(states.empty() ? "Nothing computes " + missingOnes(false)
+                              : "Nothing says where " + states + " starts");
 }
 
 // A plain copy of a missing value is missing, too.
@@ -80,26 +90,11 @@ std::string ComponentVectors::missingOnes(bool states) const {
     int count = 0;
     for (size_t i = 0; i < declarations.variables.size(); i++) {
         const Declaration& d = declarations.variables[i];
-        const auto holds = [&](const Computed& c) {
-            return c.kind == d.kind && c.begin <= d.index && d.index < c.end;
-        };
-        if ((d.kind == Kind::state) != states || std::ranges::none_of(computed, holds) ||
-            places[int(d.kind)][d.index] != missing || ++count > shown)
-            continue;
+        const bool isMissing = d.kind != Kind::alias && places[int(d.kind)][d.index] == mark(d);
+        if (!isMissing || (d.kind == Kind::state) != states || ++count > shown) continue;
         names += (count > 1 ? ", " : "") + std::string(declarations.record(i).name);
     }
     return count > shown ? names + " and " + std::to_string(count - shown) + " others" : names;
-}
-
-void ComponentVectors::needValues() const {
-    const auto isMissing = [&](const Computed& c) {
-        const double* const values = places[int(c.kind)];
-        return std::find(values + c.begin, values + c.end, missing) != values + c.end;
-    };
-    if (std::ranges::none_of(computed, isMissing)) return;
-    const std::string states = missingOnes(true);
-    modelError(states.empty() ? "Nothing computes " + missingOnes(false)
-                              : "Nothing says where " + states + " starts");
 }
 
 // ---- The vectors of the block ----

@@ -21,9 +21,9 @@ public:
     // Where a run starts, the equations have to compute everything anew. What they forget is refused by name.
     template <class Pass> void run(ModelCallArguments& call, const Pass& pass) {
         const AtFixedPlace during(*this, call);
-        const bool starts = startAnew(call);
+        startAnew(call);
         pass();
-        if (starts && passGoesOn(call) && !call.instance.errorCode) needValues();
+        if (initial(call) && passGoesOn(call)) needValues();
     }
     template <class Pass>
     void runPart(ModelCallArguments& call, const Pass& pass) {    // it may leave out some
@@ -55,12 +55,12 @@ private:
     // What the equations compute, side by side in the vector of its kind.
     struct Computed {
         Kind kind;
-        bool isInteger;
         int begin, end;
+        double mark;
     };
     std::vector<Computed> computed;
     void sort(const Declaration& d, double start);
-    bool startAnew(ModelCallArguments& call);
+    void startAnew(ModelCallArguments& call);
     void needValues() const;
     std::string missingOnes(bool states) const;
 

@@ -1,6 +1,6 @@
 #include "dsmodel/sections.h"
 #include "dsmodel/model_error.h"
-#include "variables/own_number.h"
+#include <algorithm>
 
 static bool open(ModelCallArguments& call, bool wanted, int level) {
     if (wanted) call.computedLevel = level;
@@ -45,24 +45,22 @@ bool endOfInitialization(ModelCallArguments& call) {
 
 // ---- What is only shown ----
 
-// Hands over each relation, nonlinear system and delay, with its number and whether the start has used it.
-static void visitUsed(const ModelInstance& m, auto&& visitor) {
+Used usedByStart(const ModelInstance& m) {
+    Used used;
+    if (!m.initCallWord) return used;
     for (size_t i = 0; i < m.relations.size(); i++)
-        visitor(Numbered::relation, int(i) + 1, m.relations[i].evaluated != 0);
+        if (m.relations[i].evaluated) used.push_back({Numbered::relation, int(i) + 1});
     for (size_t i = 0; i < m.nonlinearMemory.size(); i++)
-        visitor(Numbered::nonlinearSystem, int(i) + 1, m.nonlinearMemory[i].initCount == m.initCount);
-    for (size_t i = 0; i < m.delays.size(); i++) visitor(Numbered::delay, int(i), m.delays[i].started);
+        if (m.nonlinearMemory[i].initCount == m.initCount)
+            used.push_back({Numbered::nonlinearSystem, int(i) + 1});
+    for (size_t i = 0; i < m.delays.size(); i++)
+        if (m.delays[i].started) used.push_back({Numbered::delay, int(i)});
+    return used;
 }
 
-ShownOnly::ShownOnly(const ModelCallArguments& call) : m(call.instance) {
-    if (starts) visitUsed(m, [&](Numbered, int, bool used) { before.push_back(used); });
-}
-void ShownOnly::refuseOthers() const {
-    if (!starts) return;
-    size_t i = 0;
-    visitUsed(m, [&](Numbered what, int number, bool used) {
-        if (!before[i++] && used)
-            modelError(numberedName(what, number) +
-                       " stands where only results are shown, which steps leave out");
-    });
+void refuseOthers(const Used& ofSteps, const Used& all) {
+    const auto [last, first] = std::ranges::mismatch(ofSteps, all);
+    if (first == all.end()) return;
+    modelError(numberedName(first->first, first->second) +
+               " stands where only results are shown, which steps leave out");
 }

@@ -1,6 +1,9 @@
 #pragma once
 #include "array_records.h"
 #include "model_call.h"
+#include "variables/own_number.h"
+#include <utility>
+#include <vector>
 
 // A pass over the model runs sections. Each starts with a question whether it is wanted now.
 
@@ -27,22 +30,17 @@ inline void takeErrorCode(ModelCallArguments& call) {
     if (call.instance.errorCode) call.statusWord = call.instance.errorCode;
 }
 
+// The relations, nonlinear systems and delays that the start has used so far, each with its number.
+using Used = std::vector<std::pair<Numbered, int>>;
+Used usedByStart(const ModelInstance& m);
+void refuseOthers(const Used& ofSteps, const Used& all);
+
 // Runs what only results show, the end of level 3. Steps may leave it out, so a start refuses by name each
 // relation, search and delay in it.
-class ShownOnly {
-public:
-    explicit ShownOnly(const ModelCallArguments& call);
-    void refuseOthers() const;
-
-private:
-    const ModelInstance& m;
-    const bool starts = m.initCallWord;
-    std::vector<bool> before;    // what the steps use
-};
 template <class Body> void showOnly(const ModelCallArguments& call, const Body& body) {
-    const ShownOnly shown(call);
+    const auto ofSteps = usedByStart(call.instance);
     body();
-    shown.refuseOthers();
+    refuseOthers(ofSteps, usedByStart(call.instance));
 }
 
 // Runs all sections.

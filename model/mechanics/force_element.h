@@ -135,7 +135,7 @@ protected:
 template <int rows> struct ForceTable : TabulatedElement {
     ForceTable(const Name& name, int law, const ElementKind& kind, const Table& table)
         : TabulatedElement(name, law, kind, table), table(table.name, table.description) {
-        readBehindParameters(*this);
+        readBehindParameters([this](bool anew) { read(anew); });
     }
 
     Reals<rows, 2> table;

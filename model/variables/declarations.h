@@ -5,6 +5,9 @@
 #include <map>
 #include <vector>
 
+// Its code holds the data type and attributes: the first ones of a ModelVariableRecord.
+inline constexpr uint16_t typeBits = 3, discreteBit = 64, loadBit = 128;
+
 // What is stored of a variable. A start takes as long as the memory that it touches, so this is small: names
 // are put together when somebody asks for them.
 struct Declaration {
@@ -13,10 +16,11 @@ struct Declaration {
     Variable* variable;    // none when it is only a further name
     int32_t component;
     int32_t index;    // in the vector of its kind; of an alias, the declaration of the variable that it names
-    uint16_t code;    // data type and attributes
+    uint16_t code;
     Kind kind;
     bool isConstant;
-    bool isSettled;    // keeps its value from the start of a run on
+    bool isSettled : 1;          // keeps its value from the start of a run on
+    bool startIsComputed : 1;    // of a state
     uint8_t row, column;
     uint8_t order : 4, described : 4;    // how often name and description are to be derived
 };
@@ -76,11 +80,7 @@ struct Declarations {
     std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
     int last(Numbered what) const;                         // the highest of these numbers
     int count(Numbered what) const;
-    struct Table {
-        void* table;
-        void (*read)(void* table, bool anew);
-    };
-    std::vector<Table> tables;
+    std::vector<std::function<void(bool anew)>> tables;
     void readTables(bool anew) const;           // behind the parameters; anew: their data may be others
     std::map<size_t, Remembered> remembered;    // by variable, of those that have some
     struct Copy {

@@ -50,9 +50,3 @@ private:
 };
 using OwnClause = Own<Numbered::whenClause>;
 using OwnDelay = Own<Numbered::delay>;
-
-// A table, with its read(bool anew). Its constructor says so; then the model reads it behind the parameters.
-void addTable(void* table, void (*read)(void* table, bool anew));
-template <class Table> void readBehindParameters(Table& table) {
-    addTable(&table, [](void* t, bool anew) { static_cast<Table*>(t)->read(anew); });
-}

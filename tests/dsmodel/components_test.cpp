@@ -141,10 +141,21 @@ struct Door : Component {
     RealWithDer angle{"angle", "Angle [rad]", state()};
     Real torque{"torque", "Torque of the spring [N.m]"};
     Integer notches{"notches", "Notches passed"};
+    Boolean isAjar{"isAjar", "=true if neither open nor closed"};
     const OwnRelation isOpen = 1;
     const OwnDelay echo;
 };
-enum class Forgotten { nothing, start, rate, variable, tooEarly, relationInShow, delayInShow };
+enum class Forgotten {
+    nothing,
+    start,
+    rate,
+    variable,
+    integer,
+    integerTooEarly,
+    booleanTooEarly,
+    relationInShow,
+    delayInShow
+};
 
 struct DoorModel {
     Declarations declarations;
@@ -162,8 +173,10 @@ void equationsOfDoor(ModelCallArguments& call) {
         sections(call, [&] {
             if (openStartValues(call) && !forgets(Forgotten::start)) door.angle = 0.5;
             if (openLevel(call, 1)) {
-                if (forgets(Forgotten::tooEarly)) door.torque = int(door.notches);
-                door.notches = int(10 * door.angle);
+                if (forgets(Forgotten::integerTooEarly)) door.torque = int(door.notches);
+                if (forgets(Forgotten::booleanTooEarly)) door.torque = door.isAjar ? 1 : 0;
+                if (!forgets(Forgotten::integer)) door.notches = int(10 * door.angle);
+                door.isAjar = door.angle > 0;
                 if (!forgets(Forgotten::variable)) door.torque = -2 * door.angle;
             }
             if (openLevel(call, 2) && !forgets(Forgotten::rate)) door.angle.der = door.torque;
@@ -185,7 +198,9 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
         {Forgotten::start, "Nothing says where door.angle starts"},
         {Forgotten::rate, "Nothing computes door.der(angle)"},
         {Forgotten::variable, "Nothing computes door.der(angle), door.torque"},
-        {Forgotten::tooEarly, "Failed condition: abs(door.notches) < 2^31"},
+        {Forgotten::integer, "Nothing computes door.notches"},
+        {Forgotten::integerTooEarly, "door.notches is read before an equation computes it"},
+        {Forgotten::booleanTooEarly, "door.isAjar is read before an equation computes it"},
         {Forgotten::relationInShow,
          "Relation 1 of door stands where only results are shown, which steps leave out"},
         {Forgotten::delayInShow,
