@@ -7,7 +7,14 @@
 #include <vector>
 
 // What a change of a discrete variable does to the event in which it happens.
-enum class Change : uint8_t { none, signal, state, startFlag, crossing };
+enum class Change : uint8_t {
+    none,         // the variable isn't watched
+    signal,       // the integrator starts anew behind the event
+    state,        // the same, and the event takes another pass, which sees the new value as the last one
+    startFlag,    // it takes another pass only
+    crossing,     // only the crossing functions are new behind the event
+    unread        // nothing, since the model doesn't read the value from before the event
+};
 
 // What the runtime keeps of a variable from call to call.
 struct Remembered {

@@ -1,12 +1,14 @@
 #include "dsmodel/component_vectors.h"
 #include "dsmodel/model_error.h"
 #include <algorithm>
+#include <set>
 
 static std::vector<double>& of(std::array<std::vector<double>, 7>& vectors, Kind kind) {
     return vectors[int(kind)];
 }
 
 ComponentVectors::ComponentVectors(Declarations& declarations) : declarations(declarations) {
+    declarations.refuseClashes();
     of(own, Kind::kept).resize(declarations.kept.size());
     for (size_t i = 0; i < declarations.variables.size(); i++)
         if (const Kind kind = declarations.variables[i].kind; kind != Kind::alias)
@@ -41,6 +43,14 @@ std::vector<ModelVariableRecord> ComponentVectors::records() {
     }
     for (const auto& [variable, remembered] : declarations.remembered)
         records[variable].remembered = remembered;
+    return records;
+}
+
+std::vector<ModelVariableRecord> withoutTwins(std::vector<ModelVariableRecord> records) {
+    std::set<std::string_view> names;
+    for (const ModelVariableRecord& r : records)
+        if (!names.insert(r.name).second)
+            throw std::logic_error("Two variables have the name " + std::string(r.name));
     return records;
 }
 
@@ -79,8 +89,8 @@ void ComponentVectors::needValues() const {
     };
     if (std::ranges::none_of(computed, isMissing)) return;
     const std::string states = missingOnes(true);
-    modelError(states.empty() ? "Nothing computes " + missingOnes(false)
-                              : "Nothing says where " + states + " starts");
+    throw std::logic_error(states.empty() ? "Nothing computes " + missingOnes(false)
+                                          : "Nothing says where " + states + " starts");
 }
 
 // A plain copy of a missing value is missing, too.

@@ -70,6 +70,9 @@ private:
     void bind(const ModelCallArguments& call);
 };
 
+// The same records. Two variables of one name are refused.
+std::vector<ModelVariableRecord> withoutTwins(std::vector<ModelVariableRecord> records);
+
 // The description of a model of components, from what they declare. Model& model() has their declarations and
 // vectors.
 template <auto& model>
@@ -77,7 +80,8 @@ ModelDescription describe(void (*equations)(ModelCallArguments&), const DefaultE
     const Declarations& declared = model().declarations;
     return {.variables =
                 [] {
-                    static const std::vector<ModelVariableRecord> records = model().vectors.records();
+                    static const std::vector<ModelVariableRecord> records =
+                        withoutTwins(model().vectors.records());
                     return std::span(records);
                 },
             .equations = equations,

@@ -1,4 +1,5 @@
 #include "dsmodel/model_in_use.h"
+#include <algorithm>
 #include <array>
 
 double valueAt(const ModelCallArguments& call, const VariablePlace& place) {
@@ -21,6 +22,9 @@ ModelInUse prepareModel(const ModelDescription& description) {
         if (solvedAt) model.solutionHistory.push_back({place, solvedAt});
         if (atStart) model.homotopyVariables.push_back(place);
     }
+    // pre() searches from the front.
+    const auto isRead = [](const ModelInUse::Discrete& d) { return d.change != Change::unread; };
+    std::ranges::stable_partition(model.discreteVariables, isRead);
     model.stateEffects.assign(description.stateEffects.begin(), description.stateEffects.end());
     model.stateEffects.resize(counts[X]);
     return model;

@@ -16,9 +16,11 @@ static int find(const std::vector<Entry>& list, const Variable& variable, const 
 double preValue(const Variable& variable) {
     const ModelCallArguments* const call = runningCall();
     if (!call) return *placeOf(variable);
-    const int i =
-        find(call->model->discreteVariables, variable, " is read with pre(), but declared without a Change");
-    return call->model->discreteVariables[i].place.sign * call->instance.preValues[i].value;
+    constexpr const char* missing = " is read with pre(), but declared without a Change";
+    const int i = find(call->model->discreteVariables, variable, missing);
+    const ModelInUse::Discrete& d = call->model->discreteVariables[i];
+    if (d.change == Change::unread) throw std::logic_error(d.name + missing);
+    return d.place.sign * call->instance.preValues[i].value;
 }
 int solutionIndex(const Variable& variable) {
     return find(runningCall()->model->solutionHistory, variable, " is no unknown of the simulation");

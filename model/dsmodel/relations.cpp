@@ -131,5 +131,12 @@ bool modelRelationCrossing(RelationNumber number, const Side& left, Is is, const
 }
 
 bool whenFires(const OwnClause& clause, bool condition) {
-    return runningCall() && whenFires(*runningCall(), clause, condition);
+    ModelCallArguments* const call = runningCall();
+    if (!call) return false;
+    const bool fires = whenFires(*call, clause, condition);
+    const ModelInstance& m = call->instance;
+    if (condition && !m.eventModeWord && m.whenClauses[clause].armed)
+        throw std::logic_error(numberedName(Numbered::whenClause, clause) +
+                               " fires between events: its condition is no relation");
+    return fires;
 }

@@ -1,6 +1,7 @@
 #include "dsmodel/section_end.h"
 #include "dsmodel/model_messages.h"
 #include "dsmodel/time_events.h"
+#include <stdexcept>
 
 // Discrete variables
 
@@ -17,8 +18,18 @@ static void comparePreValues(ModelCallArguments& call) {
         const double value = valueAt(call, variable.place);
         if (value == m.preValues[i].value) continue;
         markChange(m, variable.change);
-        if (logsEvents(call)) modelTraceVariable(variable.name, value, m.modelTime);
+        if (logsEvents(call) && variable.change != Change::unread)
+            modelTraceVariable(variable.name, value, m.modelTime);
         m.preValues[i].value = value;
+    }
+}
+
+// A condition that is no relation changes them too late, at the next event or without one.
+static void refuseChanges(const ModelCallArguments& call) {
+    for (size_t i = 0; i < call.instance.preValues.size(); i++) {
+        const ModelInUse::Discrete& variable = call.model->discreteVariables[i];
+        if (valueAt(call, variable.place) != call.instance.preValues[i].value)
+            throw std::logic_error(variable.name + " changes between events: its condition is no relation");
     }
 }
 
@@ -81,6 +92,7 @@ void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     call.model = &model;
     m.initCallWord = m.eventModeWord = 0;
+    refuseChanges(call);
     acceptSolutions(call, m.history.times, call.time, false);
     // Auxiliary variables are not computed at every step.
     if (m.auxiliariesTime > m.history.auxiliaryTimes.newer)

@@ -61,6 +61,6 @@ Used usedByStart(const ModelInstance& m) {
 void refuseOthers(const Used& ofSteps, const Used& all) {
     const auto [last, first] = std::ranges::mismatch(ofSteps, all);
     if (first == all.end()) return;
-    modelError(numberedName(first->first, first->second) +
-               " stands where only results are shown, which steps leave out");
+    throw std::logic_error(numberedName(first->first, first->second) +
+                           " stands where only results are shown, which steps leave out");
 }

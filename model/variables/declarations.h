@@ -78,7 +78,14 @@ struct Declarations {
     mutable TextMemory texts;
     std::vector<Kept*> kept;
     std::map<std::pair<Numbered, int>, int32_t> owners;    // components, of numbers
-    int last(Numbered what) const;                         // the highest of these numbers
+    struct Clash {
+        Numbered what;
+        int number;
+        int32_t component;    // that wants it, too
+    };
+    std::vector<Clash> clashes;
+    void refuseClashes() const;       // when all components stand, so that it can say which number is free
+    int last(Numbered what) const;    // the highest of these numbers
     int count(Numbered what) const;
     std::vector<std::function<void(bool anew)>> tables;
     void readTables(bool anew) const;           // behind the parameters; anew: their data may be others

@@ -1,5 +1,6 @@
 #include "dsblock5/delay.h"
 #include "dsmodel/component_vectors.h"
+#include "dsmodel/homotopy.h"
 #include "dsmodel/model_with_vectors.h"
 #include "dsmodel/pre_values.h"
 #include "dsmodel/relations.h"
@@ -18,12 +19,17 @@ struct Tank : Component {
     Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
     Boolean warning{"warning", "=true while nearly full", discrete(Change::state)};
     Integer warnings{"warnings", "Warnings so far", discrete()};
+    Boolean isHigh{"isHigh", "=true above the threshold", discrete()};
     const OwnRelation nearlyFull = 1;
+    const OwnClause overflows;
+    enum { nowhere, inVariable, inClause } comparesPlainly = nowhere;
 
     void fill() {
         level.der = inflow;
         warning = greater(nearlyFull, level, threshold);
         if (warning && !pre(warning)) warnings = warnings + 1;
+        isHigh = comparesPlainly == inVariable ? level > threshold : warning;
+        whenFires(overflows, comparesPlainly == inClause ? level > threshold : warning);
     }
 };
 
@@ -46,7 +52,8 @@ const ModelDescription description{
                 });
             });
         },
-    .relations = 1};
+    .relations = 1,
+    .whenClauses = 1};
 
 class Components : public testing::Test {
 protected:
@@ -172,6 +179,10 @@ void equationsOfDoor(ModelCallArguments& call) {
     theDoor().vectors.run(call, [&] {
         sections(call, [&] {
             if (openStartValues(call) && !forgets(Forgotten::start)) door.angle = 0.5;
+            if (openInitialEquations(call)) {
+                modelHomotopy(1, 0, call.instance);    // it would try again after a model error
+                if (!endOfInitialization(call)) return;
+            }
             if (openLevel(call, 1)) {
                 if (forgets(Forgotten::integerTooEarly)) door.torque = int(door.notches);
                 if (forgets(Forgotten::booleanTooEarly)) door.torque = door.isAjar ? 1 : 0;
@@ -220,10 +231,67 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
             return 0;
         };
         ModelWithVectors run(description);
-        EXPECT_EQ(run.evaluate(Demand::initialization), report.empty() ? 0 : int(Status::modelError));
+        std::string refusal;
+        try {
+            EXPECT_EQ(run.evaluate(Demand::initialization), 0);
+        } catch (const std::logic_error& error) {
+            refusal = error.what();
+        }
         simInstance().log.messageCallback = {};
-        EXPECT_NE(log.find(report), std::string::npos) << log;
+        EXPECT_EQ(refusal, report);
+        EXPECT_EQ(log, "");
     }
+}
+
+// No event comes when a plain comparison changes.
+TEST_F(Components, NeedRelationsForWhatChangesAtEvents) {
+    const auto accept = [&](ModelWithVectors& run, double level) -> std::string {
+        run.X[0] = level;
+        ModelCallArguments call = run.arguments(Demand::auxiliaries, 0);
+        try {
+            EXPECT_EQ(run.evaluateAnew(Demand::auxiliaries), 0);
+            modelPreUpdateEntry(run.model, call);
+        } catch (const std::logic_error& error) {
+            return error.what();
+        }
+        return "";
+    };
+    const std::pair<decltype(tank.comparesPlainly), std::string> cases[] = {
+        {Tank::nowhere, ""},
+        {Tank::inVariable, "tank.isHigh changes between events: its condition is no relation"},
+        {Tank::inClause, "When-clause 0 of tank fires between events: its condition is no relation"}};
+    for (const auto& [place, report] : cases) {
+        tank.comparesPlainly = place;
+        ModelWithVectors run(description);
+        ASSERT_EQ(run.evaluate(Demand::initialization), 0);
+        EXPECT_EQ(accept(run, 0.4), "");
+        EXPECT_EQ(accept(run, 0.6), report);
+        run.evaluateAnew(Demand::event);
+        EXPECT_EQ(accept(run, 0.6), "");
+    }
+}
+
+struct Wheel : Component {
+    using Component::Component;
+    Real radius{"radius", "Radius [m]", parameter(0.3)};
+};
+struct Twins {
+    Declarations declarations;
+    Wheel left{"wheel"}, right{"wheel"};
+    ComponentVectors vectors{declarations};
+};
+Twins& twins() {
+    static Twins twins;
+    return twins;
+}
+TEST(Descriptions, RefuseTwoVariablesOfOneName) {
+    std::string refusal;
+    try {
+        describe<twins>(description.equations, {}).variables();
+    } catch (const std::logic_error& error) {
+        refusal = error.what();
+    }
+    EXPECT_EQ(refusal, "Two variables have the name wheel.radius");
 }
 
 // Nobody has to know when the runtime reads them.
