@@ -110,6 +110,8 @@ int SerializeFMUstate(SimInstance* instance, FmuStateRecord* snapshot, char* buf
 
 // ---- Reading ----
 
+static constexpr const char* invalid = "not a valid tpl file\n";
+
 // The numbers of values that an image claims to have; none if it cannot hold so many.
 static std::optional<ValueCounts> countsOf(const TplBuffer& image) {
     std::vector<uint32_t> lengths;
@@ -121,12 +123,12 @@ static std::optional<ValueCounts> countsOf(const TplBuffer& image) {
     const ValueCounts counts{lengths[1], lengths[2], lengths[3]};
     const size_t size = counts.integers * sizeof(int32_t) + counts.reals * sizeof(double) + counts.bytes;
     if (size <= image.size) return counts;
-    tplHooks.log("not a valid tpl file\n");
+    tplHooks.log(invalid);
     return {};
 }
 
-// Why an image that has the right format cannot be used; null if it can.
-static const char* objection(const char* values, const ValueCounts& counts, const FmuStateRecord& target) {
+// Why an image that has the right format cannot be used; empty if it can.
+static std::string objection(const char* values, const ValueCounts& counts, const FmuStateRecord& target) {
     uint64_t checksum;
     std::memcpy(&checksum, values, sizeof checksum);
     values += sizeof checksum;
@@ -137,9 +139,11 @@ static const char* objection(const char* values, const ValueCounts& counts, cons
     for (size_t i = 0; i < parts.size(); i++) parts[i] = {std::exchange(values, values + sizes[i]), sizes[i]};
 
     const Parts expected = partsOf(target);
-    if (checksum != checksumOf(parts) || parts[2] != expected[2]) return "not a valid tpl file\n";
-    return parts[0] == expected[0] ? nullptr
-                                   : "the image belongs to another model or another version of the program\n";
+    if (checksum != checksumOf(parts)) return invalid;
+    std::string reasons = parts[2] == expected[2] ? "" : invalid;
+    if (parts[0] != expected[0])
+        reasons += "the image belongs to another model or another version of the program\n";
+    return reasons;
 }
 
 // The snapshot stays as it is until the image has proved to be good.
@@ -156,10 +160,9 @@ static bool readImage(const TplBuffer& image, FmuStateRecord& snapshot) {
 
     // Without texts in the format tpl doesn't mind the flag that belongs to them.
     const bool flagged = static_cast<const char*>(image.address)[3] != 0;
-    const char* const reason =
-        flagged ? "not a valid tpl file\n" : objection(map->values.next, *counts, snapshot);
-    if (reason) {
-        tplHooks.log(reason);
+    const std::string reasons = flagged ? invalid : objection(map->values.next, *counts, snapshot);
+    if (!reasons.empty()) {
+        tplHooks.log(reasons);
         return false;
     }
     state.integers.resize(counts->integers);

@@ -109,7 +109,7 @@ TEST_F(RefusedImages, areOfAnotherModel) {
     StoppingRun other(stiffModel, 4);
     FmuStateSlot none;
     EXPECT_EQ(DeSerializeFMUstate(&other.instance, image.data(), image.size(), &none), 1);
-    EXPECT_TRUE(other.says("not a valid tpl file\n")) << other.messages;
+    EXPECT_TRUE(other.says("not a valid tpl file\nthe image belongs to another model")) << other.messages;
     EXPECT_TRUE(!none || none->state.size() == 0);
 }
 
