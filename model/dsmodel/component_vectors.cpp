@@ -78,6 +78,7 @@ void ComponentVectors::startAnew(ModelCallArguments& call) {
     if (!initial(call)) return;
     for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
     if (!openStartValues(call)) return;
+    std::ranges::fill(of(own, Kind::kept), 0);
     for (const Computed& c : computed)
         std::fill(places[int(c.kind)] + c.begin, places[int(c.kind)] + c.end, c.mark);
 }

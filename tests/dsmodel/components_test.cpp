@@ -19,6 +19,7 @@ struct Tank : Component {
     Real inflow{"inflow", "Flow into the tank [m/s]", Given(Kind::input)};
     Boolean warning{"warning", "=true while nearly full", discrete(Change::state)};
     Integer warnings{"warnings", "Warnings so far", discrete()};
+    Kept highest;
     Boolean isHigh{"isHigh", "=true above the threshold", discrete()};
     const OwnRelation nearlyFull = 1;
     const OwnClause overflows;
@@ -28,6 +29,7 @@ struct Tank : Component {
         level.der = inflow;
         warning = greater(nearlyFull, level, threshold);
         if (warning && !pre(warning)) warnings = warnings + 1;
+        highest = std::max<double>(highest, level);
         isHigh = comparesPlainly == inVariable ? level > threshold : warning;
         whenFires(overflows, comparesPlainly == inClause ? level > threshold : warning);
     }
@@ -240,6 +242,15 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
         simInstance().log.messageCallback = {};
         EXPECT_EQ(refusal, report);
         EXPECT_EQ(log, "");
+    }
+}
+
+TEST_F(Components, KeepNothingFromAnotherRun) {
+    ModelWithVectors run(description);
+    for (const double level : {0.8, 0.2}) {
+        run.X[0] = level;
+        ASSERT_EQ(run.evaluate(Demand::initialization), 0);
+        EXPECT_EQ(tank.highest, level);
     }
 }
 
