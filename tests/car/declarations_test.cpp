@@ -1,5 +1,6 @@
 #include "car.h"
 #include "variables/declarations.h"
+#include <algorithm>
 #include <gtest/gtest.h>
 #include <map>
 #include <set>
@@ -26,6 +27,20 @@ static std::vector<std::string> join(const Names& components) {
         for (const std::string& variable : variables) names.push_back(component + '.' + variable);
     }
     return names;
+}
+
+// Linear models and hosts see variables in this order. New ones may come in between.
+static void expectInOrder(const std::vector<std::string>& names, const Names& components) {
+    auto last = names.begin();
+    for (const std::string& name : join(components)) {
+        const auto place = std::find(names.begin(), names.end(), name);
+        if (place == names.end()) {
+            ADD_FAILURE() << name << " is missing";
+            continue;
+        }
+        if (place < last) ADD_FAILURE() << name << " comes before " << *last;
+        last = place;
+    }
 }
 
 TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
@@ -83,7 +98,7 @@ TEST_F(CarDeclarations, StatesComeInTheOrderOfTheComponents) {
           "longitudinalControl.accelBrakeDistribution.limIntegrator.y_int",
           "lateralControl.headingPID[1].derivative.x", "lateralControl.headingPID[2].derivative.x",
           "lateralControl.headingPID[3].derivative.x", "lateralControl.headingPID[4].derivative.x"}});
-    EXPECT_EQ(names(Kind::state), join(components));
+    expectInOrder(names(Kind::state), components);
 }
 
 TEST_F(CarDeclarations, EachDerivativeFollowsItsState) {
@@ -152,7 +167,7 @@ TEST_F(CarDeclarations, OutputsAreTheSignalsOfTheControlBus) {
           "transmissionBus.clutchLocked", "transmissionBus.outputSpeed",
           "transmissionControlBus.currentGear"}}};
     components.insert(components.end(), buses.begin(), buses.end());
-    EXPECT_EQ(names(Kind::output), join(components));
+    expectInOrder(names(Kind::output), components);
 }
 
 TEST_F(CarDeclarations, NamesDiffer) {

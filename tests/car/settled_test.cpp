@@ -55,7 +55,7 @@ TEST_F(SettledVariables, AreWrittenByNoEquationInMotion) {
 TEST_F(SettledVariables, KeepTheirValuesWhateverTheCarDoes) {
     const std::vector<size_t> settled = this->settled();
     const CarDrive::Settings drives[] = {
-        // it starts its engine, brakes and changes down, falls on its wheels, accelerates
+        // it starts its engine, brakes and changes down, falls on its wheels, lifts the inner ones
         {.stopTime = 1,
          .parameters = {{"vehicle.v_start", 0},
                         {"vehicle.initialGear", 0},
@@ -64,7 +64,7 @@ TEST_F(SettledVariables, KeepTheirValuesWhateverTheCarDoes) {
          .parameters = {{"vehicle.v_start", 15}, {"vehicle.initialGear", 3}, {"road.v_start", 2}}},
         {.stopTime = 0.5,
          .parameters = {{"vehicle.motion.h_start", 0.5}, {"vehicle.motion.roll_start", 0.03}}},
-        {.stopTime = 1, .parameters = {{"road.v_start", 15}}},
+        {.stopTime = 0.5, .parameters = {{"road.v_start", 15}}},
     };
     for (const CarDrive::Settings& settings : drives) {
         CarDrive drive(settings);

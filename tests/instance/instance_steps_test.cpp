@@ -60,6 +60,20 @@ TEST(InstanceSteps, takeValuesOfTheHost) {
     }
 }
 
+TEST(InstanceSteps, goOnFromAStateThatAnEventSets) {
+    for (int method : {4, 8}) {
+        HostedModel model(gateModel, method);
+        const struct {
+            double time, u, x;
+        } steps[] = {{0.2, 1, 0}, {0.5, 0, 0.3}, {0.7, 1, 0.3}, {1, 1, 0.3}};
+        for (const auto& step : steps) {
+            model.stepTo(step.time);
+            EXPECT_NEAR(model.get("x"), step.x, 1e-6) << "method " << method << " at " << step.time;
+            model.set("u", step.u);
+        }
+    }
+}
+
 TEST(InstanceSteps, stopAtOutputPointsIfTheHostWants) {
     HostedModel model(inputsModel);
     for (const double point : {0.0, 0.1, 0.2}) {

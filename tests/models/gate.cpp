@@ -1,25 +1,50 @@
+#include "dsmodel/component_vectors.h"
 #include "dsmodel/relations.h"
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
 #include "models/models.h"
-#include "models/record_flags.h"
 
-static std::span<const ModelVariableRecord> variables() {
-    static const ModelVariableRecord records[] = {
-        {Flags::state, "x", "How long the gate was open [s]", 0, 0, 0, 0, 0},
-        {Flags::derivative, "der(x)", "der(How long the gate was open) [1]", 0, 0, 0, 0, 0},
-        {Flags::input, "u", "Above 0.5 the gate is open", 0, 0, 0, 0, 0},
-    };
-    return records;
+namespace {
+
+struct Gate {
+    RealWithDer x{"x", "How long the gate was open last [s]", state(0)};
+    Real u{"u", "Above 0.5 the gate is open", Given(Kind::input)};
+    Boolean isOpen{"isOpen", "=true while the gate is open"};
+    const OwnRelation opening = 1;
+    const OwnClause opens;
+
+    void measure() {
+        isOpen = greater(opening, u, 0.5);
+        x.der = isOpen;
+    }
+    // The integrator begins anew where a relation changes or a time event comes. A clause that sets a state
+    // on another condition has to ask for it: runningInstance().whenFired = 1.
+    void changeStates() {
+        if (whenFires(opens, isOpen)) x = 0;
+    }
+};
+
+struct Model {
+    Declarations declarations;
+    Gate gate;
+    ComponentVectors vectors{declarations};
+};
+Model& model() {
+    static Model model;
+    return model;
 }
 
-static void equations(ModelCallArguments& call) {
-    sections(call, [&] {
-        if (openLevel(call, 2))
-            call.F[0] = relation(call, 1, call.U[0], Is::greater, 0.5, "u > 0.5", "(u)-(0.5)");
-        modelPreUpdate(call, SectionEnd::simulation);
+void equations(ModelCallArguments& call) {
+    Gate& gate = model().gate;
+    model().vectors.run(call, [&] {
+        sections(call, [&] {
+            if (openLevel(call, 2)) gate.measure();
+            if (openLevel(call, 4)) gate.changeStates();
+            modelPreUpdate(call, SectionEnd::simulation);
+        });
     });
 }
 
-const ModelDescription gateModel{
-    .variables = variables, .equations = equations, .relations = 1, .experiment = {.StopTime = 1}};
+}    // namespace
+
+const ModelDescription gateModel = describe<model>(equations, {.StopTime = 1});
