@@ -38,11 +38,12 @@ std::vector<ModelVariableRecord> ComponentVectors::records() {
         records.push_back(declarations.record(i));
         const Declaration& d = declarations.variables[i];
         if (d.kind == Kind::alias) continue;
-        records.back().start = own[int(d.kind)][d.index];
+        records.back().start = declarations.starts[i] = own[int(d.kind)][d.index];
         sort(d, records.back().start);
     }
     for (const auto& [variable, remembered] : declarations.remembered)
         records[variable].remembered = remembered;
+    hasNewRecords = true;
     return records;
 }
 
@@ -81,6 +82,16 @@ void ComponentVectors::startAnew(ModelCallArguments& call) {
     std::ranges::fill(of(own, Kind::kept), 0);
     for (const Computed& c : computed)
         std::fill(places[int(c.kind)] + c.begin, places[int(c.kind)] + c.end, c.mark);
+}
+
+// The runtime takes start values with the records, and no others.
+void ComponentVectors::refuseLateStarts() const {
+    for (size_t i = 0; i < declarations.variables.size(); i++) {
+        const Declaration& d = declarations.variables[i];
+        if (d.kind != Kind::alias && own[int(d.kind)][d.index] != declarations.starts[i])
+            throw std::logic_error(std::string(declarations.record(i).name) +
+                                   " gets a start value after the runtime has taken it");
+    }
 }
 
 void ComponentVectors::needValues() const {

@@ -2,6 +2,7 @@
 #include "dsmodel/sections.h"
 #include "variables/declarations.h"
 #include <span>
+#include <utility>
 
 // Gives the components of a model their values. Their variables stay at one place, in the vectors of the
 // block; states and inputs, which the caller keeps elsewhere every time, are copied.
@@ -9,7 +10,8 @@ class ComponentVectors {
 public:
     explicit ComponentVectors(Declarations& declarations);
 
-    // Until the model runs its variables hold their start values. This takes them, once.
+    // Until the model runs its variables hold their start values. This takes them, once: later ones are
+    // refused.
     std::vector<ModelVariableRecord> records();
 
     size_t states() const { return own[int(Kind::state)].size(); }
@@ -20,6 +22,7 @@ public:
 
     // Where a run starts, the equations have to compute everything anew. What they forget is refused by name.
     template <class Pass> void run(ModelCallArguments& call, const Pass& pass) {
+        if (std::exchange(hasNewRecords, false)) refuseLateStarts();
         const AtFixedPlace during(*this, call);
         startAnew(call);
         pass();
@@ -61,6 +64,8 @@ private:
     std::vector<Computed> computed;
     void sort(const Declaration& d, double start);
     void startAnew(ModelCallArguments& call);
+    bool hasNewRecords = false;
+    void refuseLateStarts() const;
     void needValues() const;
     std::string missingOnes(bool states) const;
 

@@ -163,7 +163,8 @@ enum class Forgotten {
     integerTooEarly,
     booleanTooEarly,
     relationInShow,
-    delayInShow
+    delayInShow,
+    startUntilTooLate
 };
 
 struct DoorModel {
@@ -217,7 +218,8 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
         {Forgotten::relationInShow,
          "Relation 1 of door stands where only results are shown, which steps leave out"},
         {Forgotten::delayInShow,
-         "Delay 0 of door stands where only results are shown, which steps leave out"}};
+         "Delay 0 of door stands where only results are shown, which steps leave out"},
+        {Forgotten::startUntilTooLate, "door.angle gets a start value after the runtime has taken it"}};
     for (const auto& [forgotten, report] : cases) {
         SCOPED_TRACE(report);
         DoorModel door;
@@ -226,6 +228,7 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
         ModelDescription description = describe<theDoor>(equationsOfDoor, {});
         static std::vector<ModelVariableRecord> records;
         records = door.vectors.records();
+        if (forgotten == Forgotten::startUntilTooLate) door.door.angle = 0.7;
         description.variables = [] { return std::span<const ModelVariableRecord>(records); };
         std::string log;
         simInstance().log.messageCallback = [&](int, const std::string& text) {
@@ -305,8 +308,7 @@ TEST(Descriptions, RefuseTwoVariablesOfOneName) {
     EXPECT_EQ(refusal, "Two variables have the name wheel.radius");
 }
 
-// Nobody has to know when the runtime reads them.
-TEST(StartValues, CountUntilTheModelRuns) {
+TEST(StartValues, CountUntilTheRuntimeTakesThem) {
     Declarations declarations;
     Door door{"door"};
     ComponentVectors vectors{declarations};
