@@ -55,9 +55,10 @@ static void putFile(const char* path, int flags, std::string_view text) {
 
 [[noreturn]] static void endAtOnce(int console, std::string_view text) {
     const char* const failed = "Failed\n\n";
-    if (!isGuest) unlink("success.");
-    for (const char* path : {"failure.", "status."})
-        if (!isGuest) putFile(path, O_CREAT | O_TRUNC, failed);
+    if (!isGuest) {
+        unlink("success.");
+        for (const char* path : {"failure.", "status."}) putFile(path, O_CREAT | O_TRUNC, failed);
+    }
     if (!logPath.empty()) putFile(logPath.c_str(), O_APPEND, text);
     putText(console, text);
     _exit(2);

@@ -78,9 +78,9 @@ static bool areOthers(const SimInstance& instance) {
 
 void runctlBegin() {
     if (areOthers(simInstance())) return;
-    for (const std::string path : {"success.", "failure.", "status."}) {
-        if (path != "status.") removeOutput(path);
-        // Some folders keep their files.
+    for (const char* path : {"success.", "failure."}) removeOutput(path);
+    for (const char* path : {"success.", "failure.", "status."}) {
+        // "status." stays, as it holds names, and some folders keep all their files.
         std::error_code error;
         if (std::filesystem::is_regular_file(path, error)) std::filesystem::resize_file(path, 0, error);
     }

@@ -79,9 +79,8 @@ static std::vector<RunFile> logAndStates(const Options& options) {
     return files;
 }
 
-static std::vector<RunFile> filesWritten(const Options& options) {
-    std::vector<RunFile> files = results(options);
-    std::ranges::copy(logAndStates(options), std::back_inserter(files));
+static std::vector<RunFile> otherOutputs(const Options& options) {
+    std::vector<RunFile> files = logAndStates(options);
     for (const char* path : sideFiles) files.push_back({path, FileKind::other});
     if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
     if (options.action == Action::writeInput) files.push_back({inputFile(options), FileKind::experiment});
@@ -99,13 +98,15 @@ std::string overwriteComplaint(const Options& options) {
         std::error_code error;
         return std::filesystem::exists(path, error) && !std::filesystem::is_regular_file(path, error);
     };
-    for (const RunFile& output : filesWritten(options))
-        if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
-            return text;
-    for (const std::string& result : resultFiles(options))
+    const std::vector<RunFile> ofRun = results(options);
+    for (const std::vector<RunFile>& outputs : {ofRun, otherOutputs(options)})
+        for (const RunFile& output : outputs)
+            if (std::string text = overwriteComplaint(options, output.path, output.kind); !text.empty())
+                return text;
+    for (const RunFile& result : ofRun)
         for (const RunFile& other : logAndStates(options))
-            if (sameFile(result, other.path) && !isDevice(result))
-                return "File \"" + result + "\" would hold two outputs of this call.\n";
+            if (sameFile(result.path, other.path) && !isDevice(result.path))
+                return "File \"" + result.path + "\" would hold two outputs of this call.\n";
     return "";
 }
 
