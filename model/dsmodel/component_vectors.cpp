@@ -76,12 +76,12 @@ void ComponentVectors::sort(const Declaration& d, double start) {
 }
 
 void ComponentVectors::startAnew(ModelCallArguments& call) {
+    const bool starts = call.instance.initCallWord && openNewParameters(call);    // from known values, too
+    if (starts) std::ranges::fill(of(own, Kind::kept), 0);
     if (!initial(call)) return;
     for (const Lasting& variable : lasting) places[int(variable.kind)][variable.index] = variable.start;
-    if (!openStartValues(call)) return;
-    std::ranges::fill(of(own, Kind::kept), 0);
     for (const Computed& c : computed)
-        std::fill(places[int(c.kind)] + c.begin, places[int(c.kind)] + c.end, c.mark);
+        if (starts) std::fill(places[int(c.kind)] + c.begin, places[int(c.kind)] + c.end, c.mark);
 }
 
 // The runtime takes start values with the records, and no others.

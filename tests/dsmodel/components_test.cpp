@@ -250,8 +250,9 @@ TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
 
 TEST_F(Components, KeepNothingFromAnotherRun) {
     ModelWithVectors run(description);
-    for (const double level : {0.8, 0.2}) {
+    for (const auto& [level, goesOn] : {std::pair{0.8, 0}, {0.4, 0}, {0.2, 1}}) {
         run.X[0] = level;
+        run.IUSER.knownValues = goesOn;
         ASSERT_EQ(run.evaluate(Demand::initialization), 0);
         EXPECT_EQ(tank.highest, level);
     }
