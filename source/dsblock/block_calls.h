@@ -34,7 +34,8 @@ void blockAfterStep(const BlockPoint&);
 bool blockStopQuery();    // whether the model wants an event now; asked once, the wish is gone
 int blockC();             // the model as it was before its start
 
-// The vectors of the block keep their addresses from the set-up to the end of the run.
+// The vectors of the block keep their addresses from the set-up to the end of the run. Values of the model
+// come from the calls above: the last evaluation may have left out some, or was one of another point.
 struct BlockVectors {
     std::vector<double> DP, F, Y, W, Z;
     Duser DUSER;

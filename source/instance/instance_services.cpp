@@ -113,11 +113,11 @@ void instKeepOutputs() {
     instance.services.previousOutputs.Y.assign(row.Y(), row.Y() + row.NY);
 }
 
-// The model may have been evaluated since the time that the integrator knows of.
+// The model may have been evaluated since the time that the integrator knows of, and without its outputs.
 void integKeepStepValues(double) {
-    PreviousOutputs& previous = simInstance().services.previousOutputs;
-    previous.time = modelInstance().modelTime;
-    previous.Y = blockVectors().Y;
+    RunState& run = simInstance().run;
+    blockG(run.integCallInfo, run.row.point(), run.row.Y());
+    instKeepOutputs();
 }
 
 static double outputDerivative(SimInstance& instance, int output) {

@@ -26,7 +26,7 @@ static void putElements(double* matrix, std::initializer_list<double> elements) 
 static void equations(ModelCallArguments& call) {
     sections(call, [&] {
         const double x = call.X[0], u1 = call.U[0], u2 = call.U[1], tOn = call.DP[0];
-        if (openLevel(call, 1)) call.Y[0] = x + 4 * u2;
+        if (openLevel(call, 1) && !call.unseen) call.Y[0] = x + 4 * u2;
         if (openLevel(call, 2)) {
             double& on = call.W[0];
             on = modelTimeEvent(call, tOn, kept.on);
