@@ -74,8 +74,10 @@ std::vector<std::string> resultFiles(const Options& options) {
 static std::vector<RunFile> logAndStates(const Options& options) {
     std::vector<RunFile> files;
     if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
-    if (options.action == Action::simulate && options.finalStatesFile != "nolog")
+    if (options.action == Action::simulate && options.finalStatesFile != "nolog") {
         files.push_back({options.finalStatesFile, FileKind::experiment});
+        files.push_back({unfinishedFile(options.finalStatesFile), FileKind::other});
+    }
     return files;
 }
 
@@ -120,6 +122,7 @@ static bool isRead(const Options& options, const std::string& path) {
 // Without a name on the command line those of both forms.
 static std::vector<std::string> staleFiles(const Options& options) {
     std::vector<std::string> files(std::begin(sideFiles), std::end(sideFiles));
+    files.push_back(unfinishedFile(options.finalStatesFile));
     if (options.multiRun) return files;
     if (options.files.size() > 1)
         files.push_back(options.files[1]);
@@ -130,7 +133,6 @@ static std::vector<std::string> staleFiles(const Options& options) {
 }
 void removeStaleFiles(const Options& options) {
     if (!startsRun(options)) return;
-    removeUnfinished(options.finalStatesFile);
     for (const std::string& path : staleFiles(options))
         if (!sameFile(path, options.logFile) && !isRead(options, path)) removeOutput(path);
 }

@@ -127,20 +127,19 @@ static bool isSubstitute(int old, int fresh) {
     return errno == 0;
 }
 
-// The new file has one name in all runs. Empty: no other file can take the place of this one.
+// One name in all runs.
 static const std::string ending = ".part";
-static std::string nameBeside(const std::string& path) {
+std::string unfinishedFile(const std::string& path) {
     std::error_code error;
     const bool isNew = fs::symlink_status(path, error).type() == fs::file_type::not_found;
     const fs::path target = isNew ? fs::absolute(path, error) : regularFile(path);
     return target.empty() ? "" : target.string() + ending;
 }
-void removeUnfinished(const std::string& path) { removeOutput(nameBeside(path)); }
 
 static File openBeside(const std::string& path) {
     const File old = openOld(regularFile(path));
     std::error_code error;
-    const std::string name = old || !fs::exists(path, error) ? nameBeside(path) : "";
+    const std::string name = old || !fs::exists(path, error) ? unfinishedFile(path) : "";
     errno = 0;
     File fresh = name.empty() ? File() : openAlone(name);
     if (fresh) fresh.get_deleter().temporary = name;

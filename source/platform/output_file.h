@@ -20,4 +20,6 @@ void removeOutput(const std::string& path);    // unless another run is writing 
 // leave the reason in errno.
 File openWhole(const std::string& path, bool isPrecious = false);
 bool closeWhole(const std::string& path, File&);
-void removeUnfinished(const std::string& path);    // what a killed run has left beside it
+
+// Where the new one stands until then; a killed run leaves it there. Empty: nothing can replace the old one.
+std::string unfinishedFile(const std::string& path);

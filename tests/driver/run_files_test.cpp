@@ -16,3 +16,15 @@ TEST(StaleFiles, AreFilesThatNobodyReads) {
     for (const auto& [path, stays] : files)
         EXPECT_EQ(std::filesystem::exists(std::filesystem::symlink_status(path)), stays) << path;
 }
+
+// Final states begin in a file beside their own.
+TEST(StaleFiles, AreUnfinishedStatesThatNobodyReads) {
+    const Options options{.action = Action::linearize, .files = {"dsfinal.txt.part"}};
+    store("dsfinal.txt.part", "");
+    removeStaleFiles(options);
+    EXPECT_TRUE(std::filesystem::exists("dsfinal.txt.part"));
+    EXPECT_EQ(overwriteComplaint(options), "");
+    EXPECT_NE(overwriteComplaint({.files = options.files}), "");
+    removeStaleFiles({});
+    EXPECT_FALSE(std::filesystem::exists("dsfinal.txt.part"));
+}

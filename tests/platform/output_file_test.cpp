@@ -36,7 +36,7 @@ TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
     EXPECT_EQ(std::distance(fs::directory_iterator("."), {}), 5);
 
     store("old.part", "what a killed run has left");
-    removeUnfinished("link");
+    removeOutput(unfinishedFile("link"));
     EXPECT_FALSE(fs::exists("old.part"));
 }
 
