@@ -169,24 +169,28 @@ static bool writeOver(std::FILE* file, std::string_view text) {
            put(0, 1);
 }
 
-static bool moveText(std::FILE* stream, const std::string& path) {
-    std::string text(std::ftell(stream), '\0');
-    std::rewind(stream);
-    if (std::fread(text.data(), 1, text.size(), stream) != text.size()) return false;
+static bool moveText(const File& stream, const std::string& path) {
+    if (!stream) return false;
+    std::string text(markDescriptor(fileno(stream.get())).length, '\0');
+    std::rewind(stream.get());
+    if (std::fread(text.data(), 1, text.size(), stream.get()) != text.size()) return false;
     const File file = openLocked(path);
     return file && writeOver(file.get(), text);
 }
 
+static bool takePlace(const std::string& fresh, const std::string& target) {
+    const File old = openOld(target);
+    return (!old || lock(fileno(old.get()), F_RDLCK)) && std::rename(fresh.c_str(), target.c_str()) == 0;
+}
+
 bool closeWhole(const std::string& path, File& stream) {
     std::string& fresh = stream.get_deleter().temporary;
-    if (std::fflush(stream.get()) != 0) return false;
-    if (fresh.empty()) return moveText(stream.get(), path);
-    const std::string target = fresh.substr(0, fresh.size() - ending.size());
-    const File old = openOld(target);
-    if (old && !lock(fileno(old.get()), F_RDLCK)) return false;
-    if (!cutFileAt(stream.get(), std::ftell(stream.get())) || !isStored(stream.get()) ||
-        std::rename(fresh.c_str(), target.c_str()) != 0)
-        return false;
+    if (std::fflush(stream.get()) != 0 || !cutFileAt(stream.get(), std::ftell(stream.get()))) return false;
+    if (fresh.empty()) return moveText(stream, path);
+    if (!isStored(stream.get())) return false;
+    // A mounted file, for example, stays where it is and takes the text.
+    if (!takePlace(fresh, fresh.substr(0, fresh.size() - ending.size())))
+        return moveText(File(std::fopen(fresh.c_str(), "re")), path);
     fresh.clear();
     return true;
 }

@@ -3,6 +3,8 @@
 #include <cerrno>
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <sched.h>
+#include <sys/mount.h>
 
 namespace fs = std::filesystem;
 
@@ -53,6 +55,19 @@ TEST(OutputFile, TakesTheNextTextItself) {
         EXPECT_FALSE(replaceFile("file", text));
     }
     EXPECT_EQ(content("file"), "last");
+}
+
+// Containers mount single files, which no other file can replace.
+TEST(OutputFile, TakesTheNextTextItselfWhereItIsMounted) {
+    store("file", "old");
+    store("place", "");
+    const auto replaceMounted = [] {
+        if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0 ||
+            mount("file", "place", nullptr, MS_BIND, nullptr) != 0)
+            return true;    // not everybody may
+        return replaceFile("place", "new") && content("file") == "new" && !fs::exists("place.part");
+    };
+    EXPECT_EXIT(std::exit(!replaceMounted()), testing::ExitedWithCode(0), "");
 }
 
 TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
