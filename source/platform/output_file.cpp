@@ -153,20 +153,27 @@ File openWhole(const std::string& path, bool isPrecious) {
     return File(fdopen(memfd_create("text", MFD_CLOEXEC), "w+"));
 }
 
-// Over the old text, which is lost only when the new one has its room. Without its first byte nobody takes
-// half a text for a whole one.
-static bool writeOver(std::FILE* file, std::string_view text) {
+// Over the old text, which is lost only when the new one has its room. Where the first byte is no text nobody
+// takes half a text for a whole one.
+static bool writeOver(std::FILE* file, const std::string& path, std::string_view text) {
     const long old = markDescriptor(fileno(file)).length, size = long(text.size());
     if (old == 0) return writeDescriptor(fileno(file), text.data(), size) && isStored(file);
     if (size == 0) return cutFileAt(file, 0);
-    if (const int failure = size > old ? posix_fallocate(fileno(file), old, size - old) : 0) {
-        cutFileAt(file, old);
-        errno = failure;
-        return false;
-    }
-    const auto put = [&](long from, long to) { return writeAt(file, from, &text[from], to - from); };
-    return put(size - 1, size) && writeAt(file, 0, "\xff", 1) && put(1, size) && cutFileAt(file, size) &&
-           put(0, 1);
+
+    const File reader(std::fopen(path.c_str(), "re"));
+    const char first = reader ? char(std::fgetc(reader.get())) : '\xff';
+    const auto put = [&](long place, std::string_view part) {
+        return writeAt(file, place, part.data(), part.size());
+    };
+    const auto reserve = [&] { return (errno = posix_fallocate(fileno(file), old, size - old)) == 0; };
+    if (put(0, "\xff") && (size <= old || reserve()) && put(size - 1, "\xff"))
+        return put(1, text.substr(1)) && cutFileAt(file, size) && put(0, text.substr(0, 1));
+
+    const int failure = errno;
+    cutFileAt(file, old);
+    put(0, {&first, 1});
+    errno = failure;
+    return false;
 }
 
 static bool moveText(const File& stream, const std::string& path) {
@@ -175,7 +182,7 @@ static bool moveText(const File& stream, const std::string& path) {
     std::rewind(stream.get());
     if (std::fread(text.data(), 1, text.size(), stream.get()) != text.size()) return false;
     const File file = openLocked(path);
-    return file && writeOver(file.get(), text);
+    return file && writeOver(file.get(), path, text);
 }
 
 static bool takePlace(const std::string& fresh, const std::string& target) {
