@@ -66,10 +66,13 @@ static void startCall(ModelCallArguments& call) {
     if (m.eventModeWord || call.demandLevel == Demand::crossings) forgetEvaluations(m);
 }
 
-// False: there is no room for the histories of delayed signals.
-static bool startDelays(std::vector<DelayBuffer>& delays) {
+// The first start makes room for the histories of delayed signals.
+static bool lackRoom(const std::vector<DelayBuffer>& delays) {
+    return !delays.empty() && delays[0].times.empty();
+}
+static bool startDelays(std::vector<DelayBuffer>& delays) {    // false: there is none
     constexpr int points = 20'000;
-    if (!delays.empty() && delays[0].times.empty()) return delayAllocate(delays, points) == 0;
+    if (lackRoom(delays)) return delayAllocate(delays, points) == 0;
     for (DelayBuffer& delay : delays) delay.started = false;
     return true;
 }
@@ -230,7 +233,10 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     call.model = &model;
 
     startCall(call);
-    if (initializes) startInitialization(call);
+    if (initializes)
+        startInitialization(call);
+    else if (lackRoom(m.delays))
+        m.errorCode = Status::modelError;    // the model has not started
     const int levelBefore = call.computedLevel;
     static SolutionHistory before;
     if (isEvent(call)) before = m.history;

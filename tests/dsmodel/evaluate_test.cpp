@@ -189,6 +189,13 @@ TEST(Events, TheModelMayEndTheRun) {
     EXPECT_EQ(messages, (std::vector<std::string>{"Simulation successfully terminated", "enough"}));
 }
 
+TEST(Calls, DelaysNeedAnInitialization) {
+    ModelWithVectors echo(echoModel);
+    EXPECT_EQ(echo.evaluate(Demand::derivatives), Status::modelError);
+    ASSERT_EQ(echo.evaluate(Demand::initialization), 0);
+    EXPECT_EQ(echo.evaluateAnew(Demand::derivatives), 0);
+}
+
 TEST(Calls, InsideACallOnlyAnInitializationRuns) {
     for (const auto& [demand, status, inner] : {std::tuple{Demand::derivatives, 1, 0},
                                                 {Demand::auxiliaries, 7, 0},
