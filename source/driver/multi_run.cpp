@@ -12,6 +12,7 @@
 #include <cstring>
 #include <optional>
 #include <unistd.h>
+#include <utility>
 
 // What a column can hold besides a variable.
 namespace Column {
@@ -154,8 +155,8 @@ static MultiRunFiles::Output outputColumn(const std::string& name) {
 
 static NextRun readHeaders(MultiRunFiles& files, TableText& header, const SimInput& input) {
     const NextRun result = readHeader(files.in, [&](const Token& token) {
-        files.params.push_back(parameterColumn(input, token.text));
-        files.hasLinearize |= files.params.back() == Column::linearize;
+        files.params.push_back({token.text, parameterColumn(input, token.text)});
+        files.hasLinearize |= files.params.back().entry == Column::linearize;
     });
     if (result != NextRun::ready) return result;
     if (files.params.empty()) return refuse("The file \"" + files.in.path + "\" names no variables.");
@@ -231,14 +232,19 @@ static NextRun readRow(MultiRunFiles& files, SimInput& input) {
     const std::string run = "Run " + std::to_string(files.runs + 1) + " of the multi-simulation: ";
     if (files.in.isInLine)
         simMessage(1, run + "it begins within a line. Numbers have decimal points, no commas.\n");
+    bool isWhole = true;
     for (size_t column = 0; column < files.params.size(); column++) {
+        const auto& [name, entry] = files.params[column];
+        if (column > 0 && !files.in.isInLine && std::exchange(isWhole, false))
+            simMessage(1, run + "its line ends before the value of \"" + name +
+                              "\", which comes from the next one.\n");
         const std::optional<std::string> word = readWord(files.in);
         if (files.in.error) return refuse(run + std::strerror(files.in.error) + '.');
         if (!word && column == 0) return NextRun::none;
         if (!word) return refuse(run + "the table ends before its last value.");
         double value;
         if (!isNumber(*word, value)) return refuse(run + '"' + *word + "\" is no number.");
-        setColumn(files, files.params[column], value, input);
+        setColumn(files, entry, value, input);
     }
     files.runs++;
     return NextRun::ready;

@@ -17,12 +17,16 @@ struct TableText {
 // A series of runs. Each row of one table holds start values, a second file names what to report of each run,
 // and the reports make up the third one. "#5" is the open descriptor 5.
 struct MultiRunFiles {
+    struct Parameter {
+        std::string name;
+        int entry;    // of the experiment, or what else the column holds
+    };
     struct Output {
         int group, index, sign;    // as sigFindByName says
     };
     TableText in;
     File out;
-    std::vector<int> params;        // the start value that a column holds
+    std::vector<Parameter> params;
     std::vector<Output> outputs;    // what a column reports
     bool hasTerminal = false;       // failed runs are reported too, and the next one follows
     bool hasLinearize = false;

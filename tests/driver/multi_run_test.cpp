@@ -45,6 +45,17 @@ TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
     EXPECT_EQ(series.next(table), NextRun::none);
 }
 
+TEST(SeriesOfRuns, SaysWhereALineEndsTooEarly) {
+    Series series;
+    ASSERT_EQ(series.next("g;rod.length;no\n5;;\n6;;\n7;;\n8;9;10\n"), NextRun::ready);
+    const std::string text = ": its line ends before the value of \"rod.length\"";
+    EXPECT_TRUE(series.says("Run 1 of the multi-simulation" + text)) << series.messages;
+    series.messages.clear();
+    ASSERT_EQ(series.next(""), NextRun::ready);
+    EXPECT_EQ(series.value("g"), 8);
+    EXPECT_FALSE(series.says(text));
+}
+
 TEST(SeriesOfRuns, SkipsTheMarkOfSpreadsheets) {
     Series series;
     const std::string mark = "\xef\xbb\xbf";
