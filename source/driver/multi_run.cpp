@@ -192,6 +192,16 @@ static NextRun open(MultiRunFiles& files, const std::string& outPath, const std:
 
 // Rows
 
+// The start of a run has put other values in their place, and nobody has asked for a search.
+static void reportComputed(const MultiRunFiles& files, const SimInput& input) {
+    for (const auto& [name, entry, value] : files.params) {
+        if (entry < 0 || input.entries[entry].value == value) continue;
+        const InitialVariable& v = input.entries[entry];
+        if (v.kind == usualKind(v.category) || v.kind == InitialKind::continuing)
+            simMessage(0, "Ignoring computed value for multi-simulation\n  " + name + '\n');
+    }
+}
+
 // Runs change these entries. Each begins with the same ones.
 static void keepOutputs(SimInput& input, bool isFirst) {
     for (InitialVariable& v : input.entries) {
@@ -234,7 +244,7 @@ static NextRun readRow(MultiRunFiles& files, SimInput& input) {
         simMessage(1, run + "it begins within a line. Numbers have decimal points, no commas.\n");
     bool isWhole = true;
     for (size_t column = 0; column < files.params.size(); column++) {
-        const auto& [name, entry] = files.params[column];
+        auto& [name, entry, value] = files.params[column];
         if (column > 0 && !files.in.isInLine && std::exchange(isWhole, false))
             simMessage(1, run + "its line ends before the value of \"" + name +
                               "\", which comes from the next one.\n");
@@ -242,7 +252,6 @@ static NextRun readRow(MultiRunFiles& files, SimInput& input) {
         if (files.in.error) return refuse(run + std::strerror(files.in.error) + '.');
         if (!word && column == 0) return NextRun::none;
         if (!word) return refuse(run + "the table ends before its last value.");
-        double value;
         if (!isNumber(*word, value)) return refuse(run + '"' + *word + "\" is no number.");
         setColumn(files, entry, value, input);
     }
@@ -257,6 +266,7 @@ NextRun multiRunOpen(const std::string& outPath, const std::string& inPath, cons
         const NextRun result = open(files, outPath, inPath, headerPath, input);
         if (result != NextRun::ready) return result;
     }
+    if (files.runs == 1) reportComputed(files, input);
     keepOutputs(input, isFirst);
     return readRow(files, input);
 }

@@ -19,7 +19,8 @@ struct TableText {
 struct MultiRunFiles {
     struct Parameter {
         std::string name;
-        int entry;    // of the experiment, or what else the column holds
+        int entry;           // of the experiment, or what else the column holds
+        double value = 0;    // for the present run
     };
     struct Output {
         int group, index, sign;    // as sigFindByName says

@@ -3,6 +3,7 @@
 #include "initial/initial_optimisation.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
+#include "signals/initial_variables.h"
 #include "simulation/events.h"
 #include "simulation/run_setup.h"
 #include <algorithm>
@@ -81,10 +82,7 @@ static void warnOfRanges(const SimInput& input) {
 // The problem
 
 // What the model computes itself unless it is a start value.
-static bool isComputed(int category) {
-    return category == Category::derivative || category == Category::output ||
-           category == Category::auxiliary;
-}
+static bool isComputed(int category) { return usualKind(category) == InitialKind::free; }
 
 static IvpData describeProblem(const SimInput& input, const Places& places) {
     IvpData ivp;
@@ -206,9 +204,8 @@ static IvpOutcome findValues(IvpData& ivp, Route route) {
 // The results
 
 static void takeDefaultKind(InitialVariable& v) {
-    const int usual = isComputed(v.category) ? InitialKind::free : InitialKind::fixed;
-    if (v.kind == usual) return;
-    v.kind = usual;
+    if (v.kind == usualKind(v.category)) return;
+    v.kind = usualKind(v.category);
     v.weight = 0;
 }
 

@@ -6,6 +6,12 @@ static InitialVariable& entryOf(SignalStore& t, int group, int index) {
     return t.initialValues[t.records[t.recordOfGroup[group][index]].initialIndex];
 }
 
+int usualKind(int category) {
+    const bool isComputed =
+        category == Category::derivative || category == Category::output || category == Category::auxiliary;
+    return isComputed ? InitialKind::free : InitialKind::fixed;
+}
+
 void sigBuildInitialTables() {
     SignalStore& t = simInstance().signals;
     if (!t.initialValues.empty()) return;
@@ -15,12 +21,10 @@ void sigBuildInitialTables() {
     for (SignalRecord& record : t.records) {
         const int category = record.category;
         if (category == Category::indicator || category == Category::alias) continue;
-        const bool given = category == Category::parameter || category == Category::state ||
-                           category == Category::input || category == Category::stringParameter;
         record.initialIndex = int(t.initialValues.size());
         t.initialNames.push_back(record.name);
         t.initialDescriptions.push_back(record.description);
-        t.initialValues.push_back({.kind = int8_t(given ? InitialKind::fixed : InitialKind::free),
+        t.initialValues.push_back({.kind = int8_t(usualKind(category)),
                                    .category = record.category,
                                    .flags = uint16_t(record.flags)});
     }

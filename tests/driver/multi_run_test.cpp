@@ -1,4 +1,5 @@
 #include "driver/multi_run.h"
+#include "initial/initial_values.h"
 #include "matrixfile/fixtures.h"
 #include "models/models.h"
 #include "simulation/run_input.h"
@@ -54,6 +55,16 @@ TEST(SeriesOfRuns, SaysWhereALineEndsTooEarly) {
     ASSERT_EQ(series.next(""), NextRun::ready);
     EXPECT_EQ(series.value("g"), 8);
     EXPECT_FALSE(series.says(text));
+}
+
+TEST(SeriesOfRuns, IgnoresWhatTheModelComputes) {
+    Series series(inputsModel);
+    ASSERT_EQ(series.next("tOn y x\n1 2 3\n1 2 3"), NextRun::ready);
+    simInputApply(series.input);
+    ASSERT_EQ(ivpCompute(series.input, false), 0);
+    ASSERT_EQ(series.next(""), NextRun::ready);
+    EXPECT_TRUE(series.says("Ignoring computed value for multi-simulation\n  y\n")) << series.messages;
+    EXPECT_FALSE(series.says("  tOn\n") || series.says("  x\n"));
 }
 
 TEST(SeriesOfRuns, SkipsTheMarkOfSpreadsheets) {
