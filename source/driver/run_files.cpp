@@ -16,8 +16,9 @@ std::string outputFile(const Options& options, const std::string& usual) {
 }
 
 bool startsRun(const Options& options) {
-    return !options.complaint && options.files.size() < 3 && options.action != Action::writeInput &&
-           options.action != Action::usage && options.action != Action::examples;
+    const bool isRun = options.action == Action::simulate || options.action == Action::linearize ||
+                       options.action == Action::trim;
+    return isRun && !options.complaint && options.files.size() < 3;
 }
 
 struct RunFile {
