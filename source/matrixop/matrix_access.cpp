@@ -161,7 +161,8 @@ void writeMatrices(const std::string& fileName, int append, std::initializer_lis
 
     bool binary = !fileName.ends_with(".txt");
     std::vector<AmatMatrix> old;
-    if (append && std::filesystem::exists(fileName)) old = readAll(fileName, binary);
+    std::error_code ignored;    // opening it fails for the same reason
+    if (append && std::filesystem::exists(fileName, ignored)) old = readAll(fileName, binary);
     std::erase_if(old, [&](const AmatMatrix& matrix) {
         return std::ranges::any_of(matrices, [&](const NamedArray& newer) {
             return matrix.name == newer.name || matrix.name == newer.name + ".size";

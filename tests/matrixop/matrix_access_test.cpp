@@ -97,6 +97,10 @@ TEST(MatrixFiles, Failures) {
          [] {
              writeMatrices("no/folder.txt", 0, {{"v", RealIdentity(1)}});
          }},
+        {"false", "failed to open output file",
+         [] {
+             writeMatrices(std::string(300, 'x'), 1, {{"v", RealIdentity(1)}});
+         }},
     };
     writeMatrices("ok.txt", 0, {{"v", RealIdentity(1)}});
     for (const auto& c : cases) expectFailure(c.condition, c.message, c.call);
