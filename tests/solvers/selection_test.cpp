@@ -119,11 +119,11 @@ TEST(RedundantSystem, KeepsItsChoice) {
     system.s = 0;
     system.matrix = {4, 1, 5, 1, 3, 1};
     EXPECT_EQ(system.check(), 1);
-    Iuser& IUSER = simIUSER() = {};
-    IUSER.perturbed = 1;
+    simIUSER() = {.perturbed = 1};
     EXPECT_EQ(system.check(), 0);
     system.analyse({5, 6});
     EXPECT_EQ(system.flags, (Words{4 + 2 + 8, 7, 4 + 1 + 8, 7, 7}));
+    simIUSER() = {};
 }
 
 TEST(RedundantSystem, CompletesTheEquationsByFreeVariables) {
