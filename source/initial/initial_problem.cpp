@@ -52,14 +52,16 @@ EventOutcome ivpPassEvent() {
 }
 
 // Where a run goes on, an event may be due that the last run did not handle any more. After it the parameters
-// count as if somebody had just set them, since the last run may have had others.
+// count as if somebody had just set them, since the last run may have had others. Only then has everything
+// changed that changes at events.
 bool ivpEvaluateFinally(IvpData& ivp) {
     setTuners(ivp);
-    if (!ivpEvaluateModel(true)) return false;
-    if (!simIUSER().knownValues) return true;
-    if (ivpPassEvent() == EventOutcome::failure) return false;
-    simIUSER().restartCounter++;
-    return ivpPassEvent() != EventOutcome::failure && ivpEvaluateModel(true);
+    if (simIUSER().knownValues) {
+        if (ivpPassEvent() == EventOutcome::failure) return false;
+        simIUSER().restartCounter++;
+        if (ivpPassEvent() == EventOutcome::failure) return false;
+    }
+    return ivpEvaluateModel(true);
 }
 
 // Residues

@@ -43,6 +43,7 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
         {"vehicle.body.mass.m", 200},
         {"vehicle.wheel_1.tyreForces.data.PCX1", 1.2},
         {"vehicle.transmission.gearset.ratios[3]", 3.5},
+        {"vehicle.initialGear", 0},
         {"vehicle.engineController.idleSpeedControl.looku1Ds_IdleSpeed.yK", 4},
         {"driver.driverProfile.latGain", 0.5},
         {"road.mue", 0.8},
