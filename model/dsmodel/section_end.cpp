@@ -70,6 +70,7 @@ void guessSolutions(ModelCallArguments& call) {
 
 void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
     ModelInstance& m = call.instance;
+    if (!m.eventModeWord && end == SectionEnd::simulation) refuseChanges(call);
     if (!m.eventModeWord) return;
 
     // The end of the initialization is the first one that has values to compare.
@@ -92,7 +93,6 @@ void modelPreUpdateEntry(const ModelInUse& model, ModelCallArguments& call) {
     ModelInstance& m = call.instance;
     call.model = &model;
     m.initCallWord = m.eventModeWord = 0;
-    refuseChanges(call);
     acceptSolutions(call, m.history.times, call.time, false);
     // Auxiliary variables are not computed at every step.
     if (m.auxiliariesTime > m.history.auxiliaryTimes.newer)

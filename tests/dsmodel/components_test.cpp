@@ -260,12 +260,10 @@ TEST_F(Components, KeepNothingFromAnotherRun) {
 
 // No event comes when a plain comparison changes.
 TEST_F(Components, NeedRelationsForWhatChangesAtEvents) {
-    const auto accept = [&](ModelWithVectors& run, double level) -> std::string {
+    const auto refusal = [&](ModelWithVectors& run, double level) -> std::string {
         run.X[0] = level;
-        ModelCallArguments call = run.arguments(Demand::auxiliaries, 0);
         try {
-            EXPECT_EQ(run.evaluateAnew(Demand::auxiliaries), 0);
-            modelPreUpdateEntry(run.model, call);
+            EXPECT_EQ(run.evaluateAnew(Demand::derivatives), 0);
         } catch (const std::logic_error& error) {
             return error.what();
         }
@@ -279,10 +277,10 @@ TEST_F(Components, NeedRelationsForWhatChangesAtEvents) {
         tank.comparesPlainly = place;
         ModelWithVectors run(description);
         ASSERT_EQ(run.evaluate(Demand::initialization), 0);
-        EXPECT_EQ(accept(run, 0.4), "");
-        EXPECT_EQ(accept(run, 0.6), report);
+        EXPECT_EQ(refusal(run, 0.4), "");
+        EXPECT_EQ(refusal(run, 0.6), report);
         run.evaluateAnew(Demand::event);
-        EXPECT_EQ(accept(run, 0.6), "");
+        EXPECT_EQ(refusal(run, 0.6), "");
     }
 }
 

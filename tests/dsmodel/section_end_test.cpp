@@ -28,8 +28,8 @@ TEST(PreValues, AChangeActsByItsKind) {
         EXPECT_EQ(modelInstance().preValues[0].value, 0);
 
         passes = 0;
-        EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries, 1), 0);
-        EXPECT_EQ(modelInstance().preValues[0].value, 0);    // not between events
+        EXPECT_THROW(model.evaluateAnew(Demand::auxiliaries, 1), std::logic_error);    // not between events
+        EXPECT_EQ(modelInstance().preValues[0].value, 0);
         EXPECT_EQ(model.evaluateAnew(Demand::event, 1), c.status) << int(c.change);
         EXPECT_EQ(passes, 1 + c.passes) << int(c.change);
         EXPECT_EQ(modelInstance().preValues[0].value, 1);
