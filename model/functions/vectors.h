@@ -21,7 +21,7 @@ void abs(std::span<const double> a, std::span<double> result);
 void multScalar(std::span<const double> a, std::span<const double> b, std::span<double> result);
 }    // namespace vectorized
 
-// Those of the vehicle library.
+// Error messages know these by other names.
 namespace brakmor {
 double length(std::span<const double> v);
 double length(const Vector& v);

@@ -52,7 +52,7 @@ TEST(Frames, ComeFromTwoDirections) {
         {TransformationMatrices::from_nxy({1, 0, 0}, {2, 0, 0}), unit, "parallel"},
         {TransformationMatrices::from_nxy({0, 0, 0}, {0, 1, 0}), unit, "without x axis"},
         {TransformationMatrices::from_nxy(y, y), {y, {1, 0, 0}, {0, 0, -1}}, "parallel to y"},
-        {brakmor::TransformationMatrices::from_nxy(y, y), {y, {1, 0, 0}, {0, 0, -1}}, "vehicle library"},
+        {brakmor::TransformationMatrices::from_nxy(y, y), {y, {1, 0, 0}, {0, 0, -1}}, "brakmor"},
         {TransformationMatrices::from_nxz({2, 0, 0}, {1, 0, 3}), unit, "x and z"},
         {TransformationMatrices::from_nxz(y, y), {y, z, x}, "x and z, parallel"},
     };
