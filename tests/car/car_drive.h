@@ -11,7 +11,7 @@ class CarDrive {
 public:
     struct Settings {
         int algorithm = 4;
-        double stopTime = 1, tolerance = 1e-4, interval = 0.5;
+        double stopTime = 1, tolerance = 1e-5, interval = 0.5;
         std::map<std::string, double> parameters = {};
     };
     explicit CarDrive(const Settings& settings) {

@@ -65,7 +65,7 @@ TEST_F(WholeRun, FollowsTheLineWithoutItsEngine) {
     ASSERT_TRUE(reach(drive, 3));
     EXPECT_NEAR(speed, 4.618, 0.005);
     EXPECT_NEAR(deviation, 0.066, 0.002);
-    expectLoads({365, 603, 553, 719}, 1);
+    expectLoads({364, 602, 554, 719}, 1);
 }
 
 TEST_F(WholeRun, DrivesRoundTheCircle) {
@@ -82,7 +82,7 @@ TEST_F(WholeRun, DrivesRoundTheCircle) {
     std::array<double, 2> lastSpeeds;
     for (const int algorithm : {4, 8}) {
         SCOPED_TRACE(algorithm);
-        CarDrive drive({.algorithm = algorithm, .stopTime = 15, .tolerance = 1e-5});
+        CarDrive drive({.algorithm = algorithm, .stopTime = 15});
         ASSERT_TRUE(drive.next());
         for (const Row& row : rows) {
             SCOPED_TRACE(row.time);
