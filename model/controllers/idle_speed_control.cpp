@@ -67,7 +67,7 @@ void IdleSpeedPID::start() {
     if (!D.zeroGain) D.x = addD.y;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
-    I.y = -besideIntegral();
+    I.y = divide(y_start, k, Expression("%1", y_start), Expression("%1", k)) - besideIntegral();
 }
 
 static bool isInitializing() { return runningCall() && initial(*runningCall()); }

@@ -68,7 +68,7 @@ struct IdleSpeedPID : Component {
     void startValues();
 
     double control();
-    void start();      // so that all parts add up to 0
+    void start();      // so that the output is y_start
     void restart();    // so that the output is xi_start
     void checkLimits() const;
     void checkDemand(const Real& demand) const;

@@ -70,8 +70,12 @@ TEST_F(EngineControl, LooksBeyondTheEndsOfATable) {
 TEST_F(EngineControl, KeepsTheThrottleWithinOtherLimits) {
     pid.yMin = 0.05;
     pid.yMax = 0.4;
+    pid.y_start = 0.1;
     model.parameters();
     pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;
+    pid.start();
+    idle.control(0, true);
+    EXPECT_NEAR(idle.idleThrottleDemand, 0.1, 1e-15);
     for (const auto& [integral, throttle] : {std::pair{35, 0.35}, {45, 0.4}, {1, 0.05}}) {
         pid.I.y = integral;
         EXPECT_EQ(reportOf([&] { idle.control(0, true); }), "none") << integral;
