@@ -79,7 +79,8 @@ struct Engine : Component {
                                &flywheelMarker};
     ShaftShapes crankShapes{"engineMaps.crankShaft.shaftLength", engineBlock.body.frame_a,
                             engineMaps.crankShaft.shaftLength, &crankMarker};
-    BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineMaps.bearing};
+    BearingShapes bearingShapes{"engineMaps.bearing", engineBlock.body.frame_a, engineBlock.body.frame_a,
+                                engineMaps.bearing};
 
     Real fuelCutOff{"summary.fuelCutOff", "=1 while no fuel comes [1]"};
     Real BSFC{"summary.BSFC", "Fuel per energy [kg/kJ]"};

@@ -14,12 +14,12 @@ static ShapeGiven pipe(const Real& length, const Real& diameter) {
             .height = sameAs(diameter),
             .extra = computed()};
 }
-BearingShapes::BearingShapes(const Name& name, const Carrier& carrier, const Bearing& of)
+BearingShapes::BearingShapes(const Name& name, const Carrier& shaft, const Carrier& block, const Bearing& of)
     : Component(name),
       looks(of.looks),
-      bearing("bearing", carrier, pipe(looks.bearingLength, looks.bearingOuterDiameter),
+      bearing("bearing", shaft, pipe(looks.bearingLength, looks.bearingOuterDiameter),
               {sameAs(looks.bearingColour), sameAs(of.specularCoefficient)}),
-      housing("housing", carrier, pipe(looks.bearingLength, looks.housingDiameter),
+      housing("housing", block, pipe(looks.bearingLength, looks.housingDiameter),
               {sameAs(looks.housingColour), sameAs(of.specularCoefficient)}) {}
 
 void BearingShapes::sizes() {

@@ -43,9 +43,9 @@ struct Bearing : Component {
     void takeSwitch() { constraint.initZeroDisp = initZeroDisp; }
 };
 
-// Two pipes around the shaft.
+// Two pipes around the shaft. The inner one belongs to it.
 struct BearingShapes : Component {
-    BearingShapes(const Name& name, const Carrier& carrier, const Bearing& of);
+    BearingShapes(const Name& name, const Carrier& shaft, const Carrier& block, const Bearing& of);
     const BearingLooks& looks;
     Shape bearing, housing;
 

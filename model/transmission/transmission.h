@@ -72,7 +72,7 @@ struct Transmission : Component {
         "gearset.outputShaft", "shaft",
         outputFrame,           shaftShape(gearset.outputShaft, gearset.outputShaftLength),
         outputLooks.paint(),   &outputLooks};
-    BearingShapes bearingShapes{"gearset.bearing", housing.body.frame_a, gearset.bearing};
+    BearingShapes bearingShapes{"gearset.bearing", gearset.inputFrame, housing.body.frame_a, gearset.bearing};
 
     // forces that carry the housing, then with the gearset's torque, and that torque at the chassis' origin
     Elements<1> bodyTorque{"housing.body.frame_a.t", cutTorque};

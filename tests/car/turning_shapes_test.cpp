@@ -3,6 +3,7 @@
 #include "driver/driver.h"
 #include "engine/engine.h"
 #include "mechanics/turning_shapes.h"
+#include "transmission/transmission.h"
 #include "whole_car.h"
 #include <numbers>
 
@@ -25,7 +26,9 @@ TEST(TurningPart, HasAxesOfItsOwn) {
 }
 
 TEST(TurningShapes, FollowShaftsAndTorque) {
-    CarDrive drive({.stopTime = 0.1, .interval = 0.1});
+    CarDrive drive({.stopTime = 0.1,
+                    .interval = 0.1,
+                    .parameters = {{"vehicle.transmission.clutch.fixedTranslation.r[1]", 0.2}}});
     while (drive.time() < 0.1 - 1e-9) ASSERT_TRUE(drive.next());
     Vehicle& vehicle = theCar().car.vehicle;
 
@@ -33,6 +36,11 @@ TEST(TurningShapes, FollowShaftsAndTorque) {
     const double phi = engine.flywheel.rotatingBody.phi;
     const Vector marker = engine.crankEnd.R.T * (engine.flywheelShapes.marker.rvisobj - engine.crankEnd.r_0);
     expectNear(marker, {-0.01, 0.125 * std::cos(phi), 0.125 * std::sin(phi)}, 1e-12, "flywheel's marker");
+
+    // The inner ring of a bearing is on its shaft, wherever the housing is.
+    const Transmission& transmission = vehicle.transmission;
+    EXPECT_NEAR(length(transmission.bearingShapes.bearing.rvisobj - transmission.gearset.inputFrame.r_0),
+                0.01, 1e-12);
 
     for (HeadingArrow& arrow : theCar().car.driver.planning.lateralPlanning.arrow) {
         EXPECT_NEAR(arrow.lineLength, 0.75, 1e-12);
