@@ -68,9 +68,9 @@ template <int rows, int width> struct LookupTable : Lookup1D {
             y[i] = yK * yS[i];
         }
     }
-    // How a value changes with the input of a table that ends.
+    // How a value in the table changes with the input, if it ends.
     double rate(int i, double u, double der_u) const {
-        return yK * Lookup1D::rate(i + 1, u, der_u, table.smoothness);
+        return Lookup1D::rate(i + 1, u, der_u, table.smoothness);
     }
     // Warns of each column whose ends do not fit together, once.
     void checkPeriod() {

@@ -194,10 +194,10 @@ TEST_F(CarDeclarations, AreComplete) {
         totals[kinds.at(declarations.variables[i].kind)]++;
     }
     const std::map<std::string, int> expected{
-        {"in atmosphere", 8},    {"in controlBus", 330},   {"in driver", 4036},     {"in road", 336},
+        {"in atmosphere", 8},    {"in controlBus", 330},   {"in driver", 4039},     {"in road", 336},
         {"in simControl", 4},    {"in totalMass", 129},    {"in vehicle", 144'430}, {"in world", 89},
         {"parameters", 6169},    {"states", 98},           {"derivatives", 98},     {"outputs", 150},
-        {"auxiliaries", 78'333}, {"further names", 64'514}};
+        {"auxiliaries", 78'336}, {"further names", 64'514}};
     for (const auto& [what, now] : totals) {
         const int before = expected.contains(what) ? expected.at(what) : 0;
         EXPECT_EQ(before, now) << what;
