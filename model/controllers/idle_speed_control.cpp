@@ -4,6 +4,7 @@
 #include "dsmodel/relations.h"
 #include "dsmodel/sections.h"
 #include "functions/limits.h"
+#include "functions/literal.h"
 #include "matrixop/strings.h"
 
 void IdleSpeedPID::nameSignals() const {
@@ -167,19 +168,8 @@ void IdleSpeedControl::compare(double speed, bool ignitionOn) {
     pid.u_s = switch_TargetIdleSpeed.blend(target, zeroError);
 }
 
-// A limit as it stands in a report: 0.0 and 0.3.
-namespace {
-struct LimitText {
-    const Real& limit;
-    operator std::string() const {
-        const std::string text = shortText(limit);
-        return text.find_first_of(".e") == std::string::npos ? text + ".0" : text;
-    }
-};
-}    // namespace
-
 void IdleSpeedPID::checkDemand(const Real& demand) const {
-    const LimitText lower{uMin}, upper{uMax};
+    const Literal lower{uMin}, upper{uMax};
     if (relation(demandChecks[0], demand, Is::greaterOrEqual, Side(uMin, lower)) &&
         relation(demandChecks[1], demand, Is::lessOrEqual, Side(uMax, upper)))
         return;

@@ -1,8 +1,8 @@
 #include "driver/planning.h"
 #include "dsmodel/guards.h"
 #include "functions/limits.h"
+#include "functions/literal.h"
 #include "functions/vectors.h"
-#include "matrixop/strings.h"
 
 void Planning::dependentParameters(const DriverProfile& profile) {
     lateral = profile.lateral;
@@ -144,11 +144,10 @@ void HeadingArrow::point(const Vector& heading) {
     arrowHead.height = arrowHead.width;
 }
 
-static std::string text(double x) { return RealToStringFormatted(x, 1, 0, 17); }
 [[noreturn]] static void reportNowhere(const Road& road, const Real& s) {
-    const std::string angle = text(1 / road.radius) + "*%1)";
-    const std::string square = text(road.radius * road.radius) + "*(sin(" + angle + "*sin(" + angle +
-                               "+cos(" + angle + "*cos(" + angle + ")";
+    const std::string angle = nameOf(Literal{1 / road.radius}) + "*%1)";
+    const std::string square = nameOf(Literal{road.radius * road.radius}) + "*(sin(" + angle + "*sin(" +
+                               angle + "+cos(" + angle + "*cos(" + angle + ")";
     domainError(Expression(square.c_str(), s), s - s, "sqrt");
 }
 void PlannedPoint::place(const Road& road, const Real& s, double w) {

@@ -1,6 +1,7 @@
 #include "body/body.h"
 #include "control_bus.h"
 #include "driver/driver.h"
+#include "instance/sim_instance.h"
 #include "road/road.h"
 #include "state_of.h"
 #include "whole_car.h"
@@ -189,8 +190,10 @@ TEST(LapsInTheModel, ChangeAtEventsOnly) {
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     Car& car = theCar().car;
     const Lap& lap = car.driver.senses.lap;
-    const double length = car.road.length;
+    const double radius = 10, length = radius * 2 * std::numbers::pi;
+    car.road.radius = radius;
     car.vehicle.s_start = length - 0.1;
+    model.settings.trace = Trace::events;
     ASSERT_EQ(model.evaluate(Demand::initialization), 0);
     EXPECT_EQ(lap.nLap, 1);
     EXPECT_NEAR(lap.sLap, length - 0.1, 1e-9);
@@ -203,7 +206,15 @@ TEST(LapsInTheModel, ChangeAtEventsOnly) {
     EXPECT_GT(lap.sLap, length);
     EXPECT_NE(model.Z[233] > 0, lineAhead);
 
+    std::string log;
+    simInstance().log.messageCallback = [&](int, const std::string& text) {
+        log += text;
+        return 0;
+    };
     ASSERT_EQ(model.evaluateAnew(Demand::event), 0);
+    simInstance().log.messageCallback = {};
+    EXPECT_NE(log.find("integer( 0.015915494309189534*driver.senses.lap.s) became 1"), std::string::npos)
+        << log;
     EXPECT_EQ(lap.nLap, 2);
-    EXPECT_NEAR(lap.sLap, 7.625 * std::atan(0.3 / 7.625) - 0.1, 1e-9);
+    EXPECT_NEAR(lap.sLap, radius * std::atan(0.3 / radius) - 0.1, 1e-9);
 }
