@@ -4,7 +4,6 @@
 #include "dsmodel/relations.h"
 #include "dsmodel/sections.h"
 #include "functions/limits.h"
-#include "functions/literal.h"
 #include "matrixop/strings.h"
 
 void IdleSpeedPID::nameSignals() const {
@@ -68,7 +67,7 @@ void IdleSpeedPID::start() {
     if (!D.zeroGain) D.x = addD.y;
     proportionalPart = proportionalGain * addP.y;
     derivativePart = D.of(addD.y);
-    I.y = divide(y_start, k, Expression("%1", y_start), Expression("%1", k)) - besideIntegral();
+    I.y = y_start / k - besideIntegral();
 }
 
 static bool isInitializing() { return runningCall() && initial(*runningCall()); }
@@ -169,18 +168,17 @@ void IdleSpeedControl::compare(double speed, bool ignitionOn) {
 }
 
 void IdleSpeedPID::checkDemand(const Real& demand) const {
-    const Literal lower{uMin}, upper{uMax};
-    if (relation(demandChecks[0], demand, Is::greaterOrEqual, Side(uMin, lower)) &&
-        relation(demandChecks[1], demand, Is::lessOrEqual, Side(uMax, upper)))
+    const double lowest = uMin, highest = uMax;
+    const Expression lower("%1", lowest), upper("%1", highest);
+    if (relation(demandChecks[0], demand, Is::greaterOrEqual, Side(lowest, lower)) &&
+        relation(demandChecks[1], demand, Is::lessOrEqual, Side(highest, upper)))
         return;
     const std::string message = "LimPID: During initialisation the limits have been switched off.\n"
                                 "After initialisation, the output y (=" +
                                 shortText(demand) +
                                 ") is outside of the limits of yMin (=" + shortText(uMin) +
                                 ") and yMax (=" + shortText(uMax) + ")";
-    const std::string name = nameOf(demand);
-    failedAssertion(name + " >= " + std::string(lower) + " and " + name + " <= " + std::string(upper),
-                    message);
+    failedAssertion(Expression("%1 >= %2 and %1 <= %3", demand, lowest, highest), message);
 }
 
 void IdleSpeedControl::control(double acceleration, bool ignitionOn) {

@@ -1,7 +1,6 @@
 #include "driver/planning.h"
 #include "dsmodel/guards.h"
 #include "functions/limits.h"
-#include "functions/literal.h"
 #include "functions/vectors.h"
 
 void Planning::dependentParameters(const DriverProfile& profile) {
@@ -145,9 +144,9 @@ void HeadingArrow::point(const Vector& heading) {
 }
 
 [[noreturn]] static void reportNowhere(const Road& road, const Real& s) {
-    const std::string angle = nameOf(Literal{1 / road.radius}) + "*%1)";
-    const std::string square = nameOf(Literal{road.radius * road.radius}) + "*(sin(" + angle + "*sin(" +
-                               angle + "+cos(" + angle + "*cos(" + angle + ")";
+    const std::string angle = nameOf(1 / road.radius) + "*%1)";
+    const std::string square = nameOf(road.radius * road.radius) + "*(sin(" + angle + "*sin(" + angle +
+                               "+cos(" + angle + "*cos(" + angle + ")";
     domainError(Expression(square.c_str(), s), s - s, "sqrt");
 }
 void PlannedPoint::place(const Road& road, const Real& s, double w) {

@@ -35,9 +35,10 @@ void modelAssertLevel(bool condition, const auto& text, const auto& message, int
 }
 
 std::string fillIn(const char* text, const std::vector<std::string>& names);
+std::string nameOf(double number);    // as expressions have it: 0.3 or 3.0
 
-// An expression of the model: %1 stands for the full name of the first variable. It becomes a text, of at
-// most 400 characters, only when a report needs it.
+// An expression of the model: %1 stands for the full name of the first variable, or for a number. It becomes
+// a text, of at most 400 characters, only when a report needs it. Until then its arguments have to live.
 template <class... Named> class Expression {
 public:
     Expression(const char* text, const Named&... variables) : text(text), variables(variables...) {}

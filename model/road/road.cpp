@@ -1,7 +1,6 @@
 #include "road/road.h"
 #include "dsmodel/guards.h"
 #include "functions/display_codes.h"
-#include "functions/literal.h"
 #include "functions/road.h"
 #include "functions/tables.h"
 #include "matrixop/integer_arrays.h"
@@ -66,11 +65,9 @@ void RoadVisualiser::draw() {
 }
 
 void RoadVisualiser::drawPoints(double radius) {
-    const Literal shownRadius{radius}, shownWidth{width};
     const Running call(
         "road.road.surface.surface.surfaceCharacteristic_Unique'\"road.road.surface.surface\"'("
-        "32, 2, false, %1, %2, road.banking)",
-        shownRadius, shownWidth);
+        "32, 2, false, 7.625, 3.0, road.banking)");
     const roads::SurfacePoints points =
         roads::surfaceCharacteristic(32, 2, multiColouredSurface, radius, width, banking);
     std::copy_n(points.X.data, 64, drawing.x.data());

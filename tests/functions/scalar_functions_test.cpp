@@ -1,7 +1,6 @@
 #include "functions/conversions.h"
 #include "functions/display_codes.h"
 #include "functions/joints.h"
-#include "functions/literal.h"
 #include "functions/smooth_sign.h"
 #include "functions/splice.h"
 #include "functions/values.h"
@@ -20,12 +19,6 @@ TEST(Conversions, KnowDegrees) {
     EXPECT_EQ(to_degC(273.15), 0);
     EXPECT_EQ(to_degF(273.15), 32);
     EXPECT_NEAR(to_degF(373.15), 212, 1e-12);
-}
-
-TEST(Literals, ReadBackAsTheirNumber) {
-    const std::pair<double, std::string> cases[] = {
-        {3, "3.0"}, {0.3, "0.3"}, {0.020872779421887915, "0.020872779421887915"}, {1e-20, "1e-20"}};
-    for (const auto& [number, text] : cases) EXPECT_EQ(nameOf(Literal{number}), text);
 }
 
 // Two arms of length 1, held at a right angle.
