@@ -68,7 +68,7 @@ template <int rows, int width> struct LookupTable : Lookup1D {
             y[i] = yK * yS[i];
         }
     }
-    // How a value in the table changes with the input, if it ends.
+    // How a value changes in a table that ends.
     double rate(int i, double u, double der_u) const {
         return Lookup1D::rate(i + 1, u, der_u, table.smoothness);
     }

@@ -93,14 +93,12 @@ void LongitudinalPlanning::look(const Road& road, double s, double v_x) {
 void LongitudinalPlanning::follow(const Road& road, double der_s, const RealWithDer& v_x) {
     FollowRoadProfile& profile = followRoadProfile;
     FollowRoadProfile::DistanceAhead& ahead = profile.distanceAhead;
-    const auto rate = [&](int i) { return ahead.lookupTable.rate(i, v_x, v_x.der); };
-    ahead.der_yS = {rate(0), rate(1), rate(2)};
-    ahead.der_sAhead = ahead.lookupTable.yK * Vector(ahead.der_yS);
-    const double der_ahead[] = {ahead.der_sAhead.x, ahead.der_sAhead.y, ahead.der_sAhead.z};
     for (int i = 0; i < 3; i++) {
+        ahead.der_yS[i] = ahead.lookupTable.rate(i, v_x, v_x.der);
+        ahead.der_sAhead[i] = ahead.lookupTable.yK * ahead.der_yS[i];
         const PathDistance& point = profile.pathDistance[i];
         Real& der_y = profile.pathSpeed[i].der_y;
-        der_y = point.k1 * der_ahead[i] + point.k2 * der_s;
+        der_y = point.k1 * ahead.der_sAhead[i] + point.k2 * der_s;
         RealWithDer& v = profile.velocities[i].v;
         v.der = road.velocityRate(point.y, der_y);
         profile.targets[i].u.der = profile.speedModificationGain[i].k * v.der;

@@ -181,8 +181,8 @@ struct LongitudinalPlanning : Component {
             using Component::Component;
             LookAhead<3> lookAhead{"", inDistanceAhead};
             LookupTable<3, 4> lookupTable{"LookupTable", 63};
-            RealVector der_yS{Label("LookupTable.yS").der(1), "Values in the table"};
-            RealVector der_sAhead{Label("sAhead").der(1), "Distance to the point [m]"};
+            Reals<3> der_yS{Label("LookupTable.yS").der(1), "Values in the table"};
+            Reals<3> der_sAhead{Label("sAhead").der(1), "Distance to the point [m]"};
         } distanceAhead{"distanceAhead"};
         Several<PathDistance, 3> pathDistance{"pathDistance"};
         Several<PlannedPoint, 3> drivingLineCoordinates{"drivingLineCoordinates"};

@@ -247,6 +247,7 @@ TEST(SpeedPlanning, KnowsHowTheTargetsChange) {
     model.parameters();
     LongitudinalPlanning& planning = model.car.driver.planning.longitudinalPlanning;
     auto& targets = planning.followRoadProfile.targets;
+    planning.followRoadProfile.distanceAhead.lookupTable.yK = 1.5;
     RealWithDer& v_x = model.car.driver.gearClutchControl.sensedState.v_x;
     v_x = 8;
     v_x.der = 1.5;
