@@ -86,8 +86,8 @@ std::vector<std::vector<int>> stateEffects(CarModel& model) {
     for (int i = 0; i < 4; i++)
         quiet(driver.lateralControl.headingPID[i].derivative.x, {&demands.steeringConverter.position.speed});
 
-    for (const int force : forces)
+    for (const int state : forces)
         for (int i = 0; i < int(rates.size()); i++)
-            if (!named[i]) rates[force].push_back(i);
+            if (!named[i]) rates[state].push_back(i);
     return rates;
 }
