@@ -95,7 +95,7 @@ void IdleSpeedPID::restart() {
     I.y = start - proportionalShare * proportionalPart - derivativeShare * derivativePart;
 }
 
-static std::string shortText(double x) { return RealToString(x, 6, 0); }
+static std::string shortText(double x) { return RealToString(x, 1, 0); }
 
 void IdleSpeedPID::checkLimits() const {
     if (!isInitializing()) return;

@@ -20,7 +20,7 @@ void EngineBlock::dependentParameters(double crankLength, const SystemMass& syst
 void EngineBlock::warn(double temperature) const {
     if (!whenFires(isTooHot, temperature >= tempWarningThreshold)) return;
     const auto print = [](const std::string& text) { ModelicaInternal_print(text.c_str(), ""); };
-    const auto text = [](double x) { return std::string(RealToString(x, 6, 0)); };
+    const auto text = [](double x) { return std::string(RealToString(x, 1, 0)); };
     const std::string line(84, '*'), threshold = text(to_degC(tempWarningThreshold)) +
                                                  " degrees celcius or " +
                                                  text(to_degF(tempWarningThreshold)) + " farenheit";
