@@ -331,7 +331,7 @@ TEST_F(DeclaredCar, PressesItsRods) {
 }
 
 // A state that is varied for a Jacobian brings what the same state brings otherwise, also just before the
-// left front trackrod would lose its hold.
+// right front trackrod would lose its hold.
 TEST_F(DeclaredCar, VariesStatesNearASingularPosition) {
     start(standing);
     const RevoluteWithLengthConstraint& pivot = model.corners[1]->upright.outerJoints.steeringPivot;
