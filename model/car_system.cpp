@@ -217,12 +217,20 @@ CarSystem::Posture CarSystem::posture() const {
     return posture;
 }
 
+static bool nearSingularPosition(const SuspensionLinkage* linkage) {
+    return linkage->upperControlArmMounts.upperControlArmMount.nearSingularPosition() ||
+           linkage->upright.outerJoints.steeringPivot.nearSingularPosition() ||
+           linkage->rockerPushrod.pushrod.revolute.nearSingularPosition();
+}
+
 // Finds the factors for the present posture. While states are varied for a Jacobian, those of the point
-// between them are near enough for the step from its solution: false.
+// between them are near enough for the step from its solution: false. Near a singular position they aren't.
 bool CarSystem::factorize(const ModelCallArguments& call, double zeroGear) {
     if ((factors.regular || factors.mode) && !call.instance.eventModeWord) {
         if (factors.posture == posture()) return true;
-        if (factors.regular && call.IUSER->perturbed) return false;
+        if (factors.regular && call.IUSER->perturbed &&
+            std::ranges::none_of(car.vehicle.linkages, nearSingularPosition))
+            return false;
     }
     factors.mode = 0;
     if (!initializes) fillMatrix(true, zeroGear);

@@ -330,6 +330,31 @@ TEST_F(DeclaredCar, PressesItsRods) {
     }
 }
 
+// A state that is varied for a Jacobian brings what the same state brings otherwise, also just before the
+// right front trackrod would lose its hold.
+TEST_F(DeclaredCar, VariesStatesNearASingularPosition) {
+    start(standing);
+    const RevoluteWithLengthConstraint& pivot = model.corners[1]->upright.outerJoints.steeringPivot;
+    Real& steering = model.hands.position;
+    double between = 0;
+    for (double step = 8; step > 1e-9; step /= 2) {
+        steering = between + step;
+        const bool holds = reportOf([&] { model.settle(); }) == "none";
+        if (holds && pivot.k1a > 1e-6 * pivot.k1) between = steering;
+    }
+    const double varied = between - 1e-6;
+    const auto rodAt = [&](double position, int perturbed) {
+        steering = position;
+        model.settle();
+        model.IUSER.perturbed = perturbed;
+        model.solve();
+        return double(model.corners[1]->upright.outerJoints.upright.f_rod);
+    };
+    const double rod = rodAt(varied, 0), before = rodAt(between, 0);
+    EXPECT_GT(std::abs(rod - before), 1e-6 * std::abs(rod));
+    EXPECT_NEAR(rodAt(varied, 1) - before, rod - before, 1e-3 * std::abs(rod - before));
+}
+
 TEST_F(DeclaredCar, DrivesOff) {
     start(standing);
     model.setTorques(0, 20);
