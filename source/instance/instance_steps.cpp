@@ -145,7 +145,10 @@ int simApiDoStep(SimInstance* instance, double stepSize) {
         HostState& host = i.host;
         if (host.stepAnchorState == 0 && !fitsFixedSteps(i, stepSize)) reportMisfit(i, stepSize, "");
         host.stepAnchorState = std::max(host.stepAnchorState, 1);
-        return step(i, host.stepAnchor + stepSize, 1e-9 * std::abs(stepSize), false);
+        double target = host.stepAnchor + stepSize;
+        // Time goes on, also where the run is a rounding error ahead or the step is shorter than one.
+        if (stepSize > 0) target = std::max(target, std::nextafter(i.run.core.T, HUGE_VAL));
+        return step(i, target, 1e-9 * std::abs(stepSize), false);
     });
 }
 

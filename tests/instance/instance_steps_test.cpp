@@ -94,6 +94,28 @@ TEST(InstanceSteps, stopAtOutputPointsIfTheHostWants) {
     EXPECT_DOUBLE_EQ(simApiTime(model.instance), 0.35);
 }
 
+// Also where the run is ahead, as at the event that lies a rounding error behind the first end.
+TEST(InstanceSteps, moveTheTimeHoweverShortTheyAre) {
+    for (int method : {2, 3, 4, 8, 13}) {
+        for (double begin : {0.7 - 5e-15, 5.0}) {
+            for (double stepSize : {1e-12, 1e-13, 1e-16}) {
+                SCOPED_TRACE(Message() << "method " << method << " from " << begin << " by " << stepSize);
+                HostedModel model(inputsModel, method);
+                model.setExperiment({.StopTime = 10, .MaxFixedStep = 0.01, .Algorithm = method});
+                model.set("tOn", 0.7);
+                ASSERT_EQ(simApiAdvanceTo(model.instance, begin), StepAnswer::reached);
+                const double start = simApiTime(model.instance);
+                for (int i = 0; i < 20; i++) {
+                    const double before = simApiTime(model.instance);
+                    ASSERT_EQ(simApiDoStep(model.instance, stepSize), StepAnswer::reached) << model.errors;
+                    ASSERT_GT(simApiTime(model.instance), before);
+                }
+                EXPECT_NEAR(simApiTime(model.instance), start + 20 * stepSize, 2e-14);
+            }
+        }
+    }
+}
+
 TEST(InstanceSteps, neverLeadBack) {
     HostedModel model(inputsModel);
     model.stepTo(0.5);

@@ -89,6 +89,22 @@ TEST(Lsodar, ReturnsToAdamsWhenStiffnessEnds) {
     EXPECT_NEAR(run.call.Y[1], std::sin(60), 1e-3);
 }
 
+// Where the first state stops, its derivative jumps without an event.
+TEST(Lsodar, GoesOnBehindAJump) {
+    for (int start = 0; start < 100; start++) {
+        const Problem filling = {
+            "filling", 0, 3, {0.01 * start, 1, 0}, {}, [](double, const double* y, double* yp) {
+                yp[0] = y[0] < 1 ? 1 : 0;
+                yp[1] = y[2];
+                yp[2] = -y[1];
+            }};
+        Integration run(LSODAR, filling, 1e-6, 1e-6);
+        run.maxEvaluations = 1000;
+        ASSERT_TRUE(run.advance(3)) << "from " << filling.start[0] << ", stands still at " << run.call.T;
+        EXPECT_NEAR(run.call.Y[1], std::cos(3), 1e-4);
+    }
+}
+
 static Evaluation rodJacobian(double* PD, int NROWPD, bool banded) {
     for (int j = 0; j < 98; j++)
         for (int i = std::max(j - 1, 0); i <= std::min(j + 1, 97); i++)

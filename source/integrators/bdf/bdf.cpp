@@ -75,8 +75,9 @@ static Ending arrive(CoreCall& call) {
     const BdfState& s = call.state.bdf;
     const double TSTOP = call.realControl.TSTOP, near = 100 * UROUND * (std::abs(s.TN) + std::abs(s.H));
     if ((s.TN - call.TOUT) * s.H >= 0) return finishAt(call, call.TOUT, CallStatus::interpolated);
+    // TOUT may lie on the last bit of the way.
     if (call.INFO.keepTSTOP && std::abs(s.TN - TSTOP) <= near)
-        return finishAt(call, TSTOP, CallStatus::reached);
+        return finishAt(call, (TSTOP - call.TOUT) * s.H > 0 ? call.TOUT : TSTOP, CallStatus::reached);
     if (call.INFO.everyStep && (s.TN - call.T) * s.H > 0) return finishAt(call, s.TN, CallStatus::stepTaken);
     return {};
 }

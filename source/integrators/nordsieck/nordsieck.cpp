@@ -124,7 +124,7 @@ static Ending arrive(CoreCall& call, const CoreCallbacks& model) {
         if (call.T != s.TN && !call.INFO.keepTSTOP) return finish(call, status);
     } else if (call.INFO.keepTSTOP && std::abs(s.TN - TSTOP) <= near) {
         std::copy_n(s.YH.begin(), call.NEQ, call.Y.begin());
-        call.T = TSTOP;
+        call.T = (TSTOP - call.TOUT) * s.H > 0 ? call.TOUT : TSTOP;    // the first on the last bit of the way
         status = CallStatus::reached;
     } else if (call.INFO.everyStep && (s.TN - call.T) * s.H > 0) {
         std::copy_n(s.YH.begin(), call.NEQ, call.Y.begin());

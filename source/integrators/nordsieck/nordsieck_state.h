@@ -35,7 +35,7 @@ struct integNordsieckState {
     int ICOUNT = 0;                          // steps until it is considered
     double PDEST = 0, PDLAST = 0;            // Lipschitz constants, of this step and the last known one
     double PDNORM = 0;                       // norm of the Jacobian
-    bool IRFLAG = false;                     // the step is as long as is stable
+    bool IRFLAG = false;                     // the step is as long as is stable, or longer
 
     // The calls.
     bool INIT = false;            // a step was taken since the start

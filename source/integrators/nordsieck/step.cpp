@@ -73,6 +73,7 @@ static bool chooseStep(CoreCall& call, double DSM, int errorFailures) {
     }
     const bool heldByStability = order <= s.NQ && PDH > 0 && RH * PDH * 1.00001 >= stableStep(order);
     if (errorFailures == 0 && RH < 1.1 && !heldByStability) {
+        s.IRFLAG = PDH >= stableStep(s.NQ);    // where the next order helps too little, BDF may
         s.IALTH = 3;
         return false;
     }
