@@ -75,10 +75,8 @@ std::vector<std::string> resultFiles(const Options& options) {
 static std::vector<RunFile> logAndStates(const Options& options) {
     std::vector<RunFile> files;
     if (options.logFile != "nolog") files.push_back({options.logFile, FileKind::other});
-    if (options.action == Action::simulate && options.finalStatesFile != "nolog") {
+    if (options.action == Action::simulate && options.finalStatesFile != "nolog")
         files.push_back({options.finalStatesFile, FileKind::experiment});
-        files.push_back({unfinishedFile(options.finalStatesFile), FileKind::other});
-    }
     return files;
 }
 
@@ -92,8 +90,8 @@ static std::vector<RunFile> otherOutputs(const Options& options) {
 
 std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
     for (const RunFile& input : filesRead(options))
-        if (input.kind != kind && sameFile(path, input.path))
-            return "File \"" + path + "\" is an input of this call and would be written over.\n";
+        if ((input.kind != kind && sameFile(path, input.path)) || sameFile(unfinishedFile(path), input.path))
+            return "File \"" + input.path + "\" is an input of this call and would be written over.\n";
     return "";
 }
 std::string overwriteComplaint(const Options& options) {

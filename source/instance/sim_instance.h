@@ -3,7 +3,7 @@
 #include "diagnostics/event_log.h"
 #include "diagnostics/solver_summary.h"
 #include "diagnostics/step_diagnostics.h"
-#include "driver/host_hooks.h"
+#include "driver/model_libraries.h"
 #include "driver/report.h"
 #include "driver/run_control.h"
 #include "dsblock/block_state.h"

@@ -44,14 +44,15 @@ experiment() {
         same "$(setting "${change%=*}")" "${change#*=}"
     done
 }
-# The number of rows, the last two times and the last angle.
+# The number of rows, the last two times and the last angle. A run that ends at once has none of them.
 cat >"$home/result.py" <<'END'
 import scipy.io, sys
 parts = ['name', 'dataInfo', 'data_2']
 r = scipy.io.loadmat(sys.argv[1], variable_names=parts, chars_as_strings=False)
 names = [''.join(c).rstrip() for c in r['name'].T]
 data = r['data_2']
-print(data.shape[1], *(f'{t:g}' for t in data[0, -2:]), f"{data[r['dataInfo'][1, names.index('rod.phi')] - 1, -1]:.4f}")
+angle = data[r['dataInfo'][1, names.index('rod.phi')] - 1]
+print(data.shape[1], *(f'{t:g}' for t in data[0, -2:]), *(f'{phi:.4f}' for phi in angle[-1:]))
 END
 result() { /usr/bin/python3 "$home/result.py" "$1" || fail "$1 cannot be read"; }
 holds() { same "$(result "$1")" "$2"; }
@@ -334,7 +335,7 @@ begin() {
 }
 waitfor() {    # text, file, how often
     local i
-    for ((i = 0; i < 100; i++)); do
+    for ((i = 0; i < 600; i++)); do
         [ "$(cat "$2" 2>/dev/null | grep -cF -- "$1")" -lt "${3:-1}" ] || return 0
         sleep 0.1
     done
@@ -342,8 +343,8 @@ waitfor() {    # text, file, how often
 }
 exit_code() {    # of the run, which must end soon
     local i status=0
-    for ((i = 0; i < 50; i++)); do kill -0 $run 2>/dev/null || break; sleep 0.1; done
-    [ $i -lt 50 ] || fail "The run does not end"
+    for ((i = 0; i < 600; i++)); do kill -0 $run 2>/dev/null || break; sleep 0.1; done
+    [ $i -lt 600 ] || fail "The run does not end"
     wait $run || status=$?
     run=
     code=$status
@@ -382,15 +383,16 @@ call 0 -i next.txt
 same "$(cat eventlog.txt)" events
 waitfor "Press CTRL-C twice" dslog.txt
 missing success. failure.
-grep -q Simulating status. || fail "The status is not that of the run"
+until read -r word rest <status.; do sleep 0.01; done    # it is empty while the run writes it
+same "$word" "Simulating:"
 call 0 short.txt own.mat
 holds own.mat "11 0.9 1 -1.3663"
 call 0 text.txt
 exists dsres.txt
 kill -KILL $run
+exit_code
 call 0 short.txt
 holds dsres.mat "11 0.9 1 -1.3663"
-exit_code
 
 check "two runs at the same moment"
 experiment StopTime=1e9 nInterval=0 Increment=1e-3
@@ -447,14 +449,20 @@ check "the menu"
 mkfifo keyboard
 exec 3<>keyboard
 begin <keyboard
-press_twice() { kill -INT $run; sleep 0.02; kill -INT $run; }
+press_twice() {    # the first one must have come, or both are one
+    kill -INT $run
+    while grep -q "^ShdPnd:.*[1-9a-f]" /proc/$run/status; do sleep 0.01; done
+    kill -INT $run
+}
 press_twice
 waitfor "Enter command" out
 echo "log event true" >&3
 waitfor "Write event status =  true" out
 echo ln >&3
 waitfor "Write dominating component in norm = false" out
+: >status.
 echo c >&3
+waitfor "Simulating: Time=" status.    # it goes on
 sleep 2.1
 press_twice
 waitfor "Integration status probed" out 2

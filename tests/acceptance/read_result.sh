@@ -14,7 +14,7 @@ lines() { sed -n "/^\`\`\`$1\$/,/^\`\`\`\$/p" "$readme" | grep -v '^```'; }
 # Points, end, last speed and greatest distance from a circle of 7.625 m.
 {
     # no display here
-    echo 'plot = @(x, y) assert(columns(x) > 1 && ! isempty(y)); figure = 0; axis = @(kind) 0;'
+    echo 'plot = @(x, y) assert(columns(x) > 1 && ! isempty(y)); figure = 0; axis = @(kind) 0; legend = @(varargin) 0;'
     lines octave
     cat <<'END'
 x = signal("totalMass.r_0[1]"); y = signal("totalMass.r_0[2]"); v = signal("driver.gearClutchControl.sensedState.v_x");

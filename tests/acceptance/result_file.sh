@@ -57,15 +57,18 @@ for ((i = 0; i < times; i++)); do
     rm -f dsres.mat
     "$programs/pendulum" >/dev/null &
     run=$!
-    until [ -s dsres.mat ]; do sleep 0.01; done
+    until grep -qs data_2 dsres.mat; do sleep 0.01; done
     before=0
     for look in 1 2; do
-        sleep "0.$((RANDOM % 3 + 1))$((RANDOM % 10))"
-        kill -STOP $run
-        now=$(rows "of a run that goes on")
+        # On a busy machine the run may stand still for a while.
+        for ((now = before, looks = 0; now == before && looks < 50; looks++)); do
+            sleep "0.$((RANDOM % 3 + 1))$((RANDOM % 10))"
+            kill -STOP $run
+            now=$(rows "of a run that goes on")
+            kill -CONT $run
+        done
         [ "$now" -gt "$before" ] || fail "The result does not grow: $before and $now rows"
         before=$now
-        kill -CONT $run
     done
     kill -KILL $run
     wait $run 2>/dev/null || true

@@ -17,7 +17,7 @@ TEST(StaleFiles, AreFilesThatNobodyReads) {
         EXPECT_EQ(std::filesystem::exists(std::filesystem::symlink_status(path)), stays) << path;
 }
 
-// Final states begin in a file beside their own.
+// A file that is written whole begins in another one beside it.
 TEST(StaleFiles, AreUnfinishedStatesThatNobodyReads) {
     const Options options{.action = Action::linearize, .files = {"dsfinal.txt.part"}};
     store("dsfinal.txt.part", "");
@@ -25,6 +25,7 @@ TEST(StaleFiles, AreUnfinishedStatesThatNobodyReads) {
     EXPECT_TRUE(std::filesystem::exists("dsfinal.txt.part"));
     EXPECT_EQ(overwriteComplaint(options), "");
     EXPECT_NE(overwriteComplaint({.files = options.files}), "");
+    EXPECT_NE(overwriteComplaint({.action = Action::trim, .files = {"dsfinal.txt.part", "dsfinal.txt"}}), "");
     removeStaleFiles({});
     EXPECT_FALSE(std::filesystem::exists("dsfinal.txt.part"));
 }

@@ -1,4 +1,4 @@
-#include "driver/host_hooks.h"
+#include "driver/model_libraries.h"
 #include "models/models.h"
 #include "simulation/run_of_model.h"
 #include <cmath>

@@ -16,6 +16,3 @@ struct ModelLibraries {
 // directory, if there is one.
 void simLoadModelDlls(const std::string& dllDirectory = "");
 void simFreeModelDlls();
-
-// Grid 5 needs a hardware clock, which no machine here offers. Returns 1 after a message.
-int rtSetup();

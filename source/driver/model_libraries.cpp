@@ -1,4 +1,4 @@
-#include "driver/host_hooks.h"
+#include "driver/model_libraries.h"
 #include "instance/sim_instance.h"
 #include <dlfcn.h>
 
@@ -19,9 +19,3 @@ void simLoadModelDlls(const std::string& dllDirectory) {
 }
 
 void simFreeModelDlls() { simInstance().libraries.dllHandles.clear(); }
-
-int rtSetup() {
-    simMessage(2, "The realtime-part of qarvion is not available for the machine\n"
-                  "where qarvion is running (i.e., grid=5 is not possible).\n");
-    return 1;
-}
