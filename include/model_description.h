@@ -30,6 +30,7 @@ struct ModelVariableRecord {
     double start, min, max, nominal;
     int32_t index;
     Remembered remembered = {};
+    bool isComputed = false;    // at the start at the latest, whatever value somebody gives
 };
 struct DefaultExperiment {
     double StopTime = 0, Increment = 0, Tolerance = 1e-4;

@@ -39,7 +39,7 @@ std::vector<ModelVariableRecord> ComponentVectors::records() {
         const Declaration& d = declarations.variables[i];
         if (d.kind == Kind::alias) continue;
         records.back().start = declarations.starts[i] = own[int(d.kind)][d.index];
-        sort(d, records.back().start);
+        if (records.back().isComputed) sort(d, records.back().start);
     }
     for (const auto& [variable, remembered] : declarations.remembered)
         records[variable].remembered = remembered;
@@ -61,10 +61,6 @@ std::vector<ModelVariableRecord> withoutTwins(std::vector<ModelVariableRecord> r
 static double mark(const Declaration& d) { return d.code & typeBits ? notComputed : 1.25e-300; }
 
 void ComponentVectors::sort(const Declaration& d, double start) {
-    const bool isResult = d.kind == Kind::output || d.kind == Kind::auxiliary;
-    const bool isComputed =
-        d.kind == Kind::state ? d.startIsComputed : isResult || d.kind == Kind::derivative;
-    if (!isComputed || d.isConstant) return;
     if (d.code & discreteBit) return lasting.push_back({d.kind, d.index, start});
     if (start != 0) return;
 

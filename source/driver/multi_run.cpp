@@ -133,12 +133,25 @@ template <class Use> static NextRun readHeader(TableText& table, const Use& use)
     }
 }
 
+// Where nobody asks for a search. A run that goes on keeps its states and discrete variables.
+static bool isComputed(const InitialVariable& v, const std::string& name) {
+    const auto records = simInstance().block.model.description.variables();
+    const auto r = std::ranges::find(records, name, &ModelVariableRecord::name);
+    if (r == records.end() || !r->isComputed) return false;
+    const bool isKept = v.category == Category::state || r->remembered.change != Change::none;
+    return v.kind == InitialKind::continuing ? !isKept : v.kind == usualKind(v.category);
+}
+
 static int parameterColumn(const SimInput& input, const std::string& name) {
     if (name == "linearize:") return Column::linearize;
     const int entry = sigFindInitial(name);
-    if (entry >= 0 && input.entries[entry].category != Category::stringParameter) return entry;
-    simMessage(0, "Ignoring unknown parameter for multi-simulation\n  " + name + '\n');
-    return Column::unknown;
+    if (entry < 0 || input.entries[entry].category == Category::stringParameter) {
+        simMessage(0, "Ignoring unknown parameter for multi-simulation\n  " + name + '\n');
+        return Column::unknown;
+    }
+    if (isComputed(input.entries[entry], name))
+        simMessage(0, "Ignoring computed value for multi-simulation\n  " + name + '\n');
+    return entry;
 }
 
 static MultiRunFiles::Output outputColumn(const std::string& name) {
@@ -192,20 +205,9 @@ static NextRun open(MultiRunFiles& files, const std::string& outPath, const std:
 
 // Rows
 
-// The start of a run has put other values in their place, and nobody has asked for a search.
-static void reportComputed(const MultiRunFiles& files, const SimInput& input) {
-    for (const auto& [name, entry, value] : files.params) {
-        if (entry < 0 || input.entries[entry].value == value) continue;
-        const InitialVariable& v = input.entries[entry];
-        if (v.kind == usualKind(v.category) || v.kind == InitialKind::continuing)
-            simMessage(0, "Ignoring computed value for multi-simulation\n  " + name + '\n');
-    }
-}
-
-// Runs change these entries. Each begins with the same ones.
-static void keepOutputs(SimInput& input, bool isFirst) {
+// A run changes the values of the experiment. Each begins with the same ones.
+static void keepValues(SimInput& input, bool isFirst) {
     for (InitialVariable& v : input.entries) {
-        if (v.category != Category::output && v.category != Category::auxiliary) continue;
         if (isFirst)
             v.savedValue = v.value;
         else
@@ -213,15 +215,23 @@ static void keepOutputs(SimInput& input, bool isFirst) {
     }
 }
 
-// Nothing: the table ends before it.
+// Nothing: the table ends before it. Spreadsheets leave lines that hold separators only.
 static std::optional<std::string> readWord(TableText& table) {
-    int c = skip(table, [](int c) { return isBlank(c) || isLineEnd(c); });
+    int c;
+    bool isEmpty;
+    do {
+        c = skip(table, [](int c) { return isBlank(c) || isLineEnd(c); });
+        isEmpty = isSeparator(c);
+        if (isEmpty) c = skip(table, isSeparator);
+    } while (isLineEnd(c));
     if (c == EOF) return {};
+    if (isEmpty) return "";
+
     std::string word;
     for (; c != EOF && !isSeparator(c) && !isLineEnd(c); c = table.read()) word += char(c);
     table.putBack(c);
-    c = skip(table, [](int c) { return isSeparator(c) || c == '\r'; });
-    table.isInLine = c != '\n' && c != EOF;
+    c = skip(table, isSeparator);
+    table.isInLine = !isLineEnd(c) && c != EOF;
     if (table.isInLine) table.putBack(c);
     return word;
 }
@@ -244,15 +254,18 @@ static NextRun readRow(MultiRunFiles& files, SimInput& input) {
         simMessage(1, run + "it begins within a line. Numbers have decimal points, no commas.\n");
     bool isWhole = true;
     for (size_t column = 0; column < files.params.size(); column++) {
-        auto& [name, entry, value] = files.params[column];
-        if (column > 0 && !files.in.isInLine && std::exchange(isWhole, false))
-            simMessage(1, run + "its line ends before the value of \"" + name +
-                              "\", which comes from the next one.\n");
+        const auto& [name, entry] = files.params[column];
+        const bool wasInLine = column == 0 || files.in.isInLine;
         const std::optional<std::string> word = readWord(files.in);
         if (files.in.error) return refuse(run + std::strerror(files.in.error) + '.');
         if (!word && column == 0) return NextRun::none;
-        if (!word) return refuse(run + "the table ends before its last value.");
-        if (!isNumber(*word, value)) return refuse(run + '"' + *word + "\" is no number.");
+        if (!word) return refuse(run + "the table ends before the value of \"" + name + "\".");
+        if (!wasInLine && std::exchange(isWhole, false))
+            simMessage(1, run + "its line ends before the value of \"" + name +
+                              "\", which comes from the next one.\n");
+        double value;
+        if (!isNumber(*word, value))
+            return refuse(run + "the value of \"" + name + "\" is \"" + *word + "\", which is no number.");
         setColumn(files, entry, value, input);
     }
     files.runs++;
@@ -266,8 +279,7 @@ NextRun multiRunOpen(const std::string& outPath, const std::string& inPath, cons
         const NextRun result = open(files, outPath, inPath, headerPath, input);
         if (result != NextRun::ready) return result;
     }
-    if (files.runs == 1) reportComputed(files, input);
-    keepOutputs(input, isFirst);
+    keepValues(input, isFirst);
     return readRow(files, input);
 }
 

@@ -19,8 +19,7 @@ struct TableText {
 struct MultiRunFiles {
     struct Parameter {
         std::string name;
-        int entry;           // of the experiment, or what else the column holds
-        double value = 0;    // for the present run
+        int entry;    // of the experiment, or what else the column holds
     };
     struct Output {
         int group, index, sign;    // as sigFindByName says

@@ -140,6 +140,7 @@ int runctlPoll(double time) {
 static double* findValue(const std::string& name, int& sign, double* X, double* DP, double* W) {
     int group, index;
     sigFindByName(name, group, index, sign);
+    if (index < 0) return nullptr;    // the time stands in front of the states
     switch (group) {
     case Group::X: return X + index;
     case Group::P: return DP + index;

@@ -49,7 +49,11 @@ static void takeSettings(HostState& host, const SimInput& record) {
 static void noteNewValue(SimInstance& instance, int category) {
     instance.services.jacobian.outdated = true;
     if (!instance.host.initialized || category == Category::output) return;
-    if (category == Category::parameter) instance.block.vectors.IUSER.restartCounter++;
+    if (category == Category::parameter) {
+        std::vector<double>& previousDP = instance.services.previousOutputs.DP;
+        if (previousDP.empty()) previousDP = instance.block.vectors.DP;
+        instance.block.vectors.IUSER.restartCounter++;
+    }
     instance.run.integCallInfo.computedLevel = 0;
     instance.run.valuesSet = true;
 }
@@ -179,6 +183,7 @@ bool startInstance(SimInstance& instance) {
     simReport(Report::start);
     resReportOnSignal();
     instKeepOutputs();
+    instJacobianOutdated();
 
     host.initialized = instance.signals.values.started = true;
     host.startNumber = numberOfStart(instance);
@@ -359,7 +364,7 @@ int simApiLinearize(SimInstance* instance, AlinearSystem& out) {
         if (!startInstance(i)) return 0;
         SimInput reached = simInputFromInstance();
         simInputFinalValues(reached);
-        return int(linLinearize(reached, out) == 0);
+        return int(simAskModel([&] { return linLinearize(reached, out); }) == 0);
     });
 }
 

@@ -111,7 +111,7 @@ static int askModel(RunState& run, InstanceJacobian& j) {
 }
 
 int instJacobianUpdate(SimInstance* instance) {
-    if (!instance || !instance->block.isSetUp) return -3;
+    if (!instance || !instance->host.initialized) return -3;
     const InstanceInUse inUse(*instance);
     RunState& run = instance->run;
     InstanceJacobian& jacobian = instance->services.jacobian;
@@ -120,12 +120,12 @@ int instJacobianUpdate(SimInstance* instance) {
 
     int result;
     try {
-        result = instance->method.jac == 1 ? askModel(run, jacobian) : differentiate(run, jacobian);
+        result = simAskModel([&] {
+            return instance->method.jac == 1 ? askModel(run, jacobian) : differentiate(run, jacobian);
+        });
     } catch (const std::bad_alloc&) {
         result = -1;
     }
-    simIUSER().perturbed = 0;
-    run.integCallInfo.computedLevel = 0;    // the model has the values of another point
     jacobian.outdated = result != 0;
     return result;
 }

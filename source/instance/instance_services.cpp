@@ -1,4 +1,5 @@
 #include "instance/instance_services.h"
+#include "instance/host_call.h"
 #include "instance/sim_instance.h"
 #include "messages/text_format.h"
 #include <cmath>
@@ -109,43 +110,55 @@ void instInputDerivativesFree(SimInstance* instance) {
 void instKeepOutputs() {
     SimInstance& instance = simInstance();
     SignalRow& row = instance.run.row;
-    instance.services.previousOutputs.time = row.time();
-    instance.services.previousOutputs.Y.assign(row.Y(), row.Y() + row.NY);
+    PreviousOutputs& previous = instance.services.previousOutputs;
+    previous.point.assign(&row.time(), row.Y());
+    previous.DP.clear();
+    previous.Y.clear();
 }
 
-// The model may have been evaluated since the time that the integrator knows of, and without its outputs.
-void integKeepStepValues(double) {
-    RunState& run = simInstance().run;
-    blockG(run.integCallInfo, run.row.point(), run.row.Y());
-    instKeepOutputs();
-}
+// The model may have been evaluated since the time that the integrator knows of.
+void integKeepStepValues(double) { instKeepOutputs(); }
 
-static double outputDerivative(SimInstance& instance, int output) {
-    const PreviousOutputs& previous = instance.services.previousOutputs;
+static int evaluatePrevious(SimInstance& instance) {
+    PreviousOutputs& previous = instance.services.previousOutputs;
     SignalRow& row = instance.run.row;
-    const double dt = row.time() - previous.time;
-    const bool moved = !previous.Y.empty() && std::abs(dt) >= std::numeric_limits<double>::epsilon();
-    return moved ? (row.Y()[output] - previous.Y[output]) / dt : 0;
+    BlockVectors& vectors = instance.block.vectors;
+    std::ranges::copy(previous.DP, vectors.DP.begin());
+    vectors.IUSER.restartCounter = modelInstance().lastRestartCount;    // what the host has set comes later
+    std::vector<double> Y(row.NY);
+    CallInfo info;
+    double* const X = previous.point.data() + 1;
+    const int IERR = blockG(info, {previous.point[0], X, row.XD(), X + row.NX}, Y.data());
+    if (IERR == 0) previous.Y = Y;
+    return IERR;
 }
 
 int GetRealOtuputDerivatives(SimInstance* instance, std::span<const ValueReference> outputs,
                              const int* orders, double* values) {
-    if (!instance) return 0;
-    const InstanceInUse inUse(*instance);
-    for (size_t i = 0; i < outputs.size(); i++) {
-        const int output = indexOf(outputs[i]);
-        if (orders[i] != 1)
-            simMessage(1, clocSprintf("GetRealOtuputDerivatives: order of #r%d# is %d. Only Order 1 is "
-                                      "suported for output derivatives, no otuput derivaive will be set for "
-                                      "this variable",
-                                      outputs[i], orders[i]));
-        else if (categoryOf(outputs[i]) != Category::output)
-            values[i] = 0;
-        else if (output >= instance->run.row.NY)
-            simMessage(2, clocSprintf("GetRealOtuputDerivatives: valuereference #r%d# is not valid. Ignoring",
-                                      outputs[i]));
-        else
-            values[i] = outputDerivative(*instance, output);
-    }
-    return 1;
+    return hostCall(instance, [&](SimInstance& i) {
+        const PreviousOutputs& previous = i.services.previousOutputs;
+        SignalRow& row = i.run.row;
+        const double dt = i.host.initialized ? row.time() - previous.point[0] : 0;
+        const bool moved = std::abs(dt) >= std::numeric_limits<double>::epsilon();
+        if (moved && previous.Y.empty() && simAskModel([&] { return evaluatePrevious(i); })) return 0;
+
+        for (size_t k = 0; k < outputs.size(); k++) {
+            const int output = indexOf(outputs[k]);
+            if (orders[k] != 1)
+                simMessage(1,
+                           clocSprintf("GetRealOtuputDerivatives: order of #r%d# is %d. Only Order 1 is "
+                                       "suported for output derivatives, no otuput derivaive will be set for "
+                                       "this variable",
+                                       outputs[k], orders[k]));
+            else if (categoryOf(outputs[k]) != Category::output)
+                values[k] = 0;
+            else if (output >= row.NY)
+                simMessage(
+                    2, clocSprintf("GetRealOtuputDerivatives: valuereference #r%d# is not valid. Ignoring",
+                                   outputs[k]));
+            else
+                values[k] = moved ? (row.Y()[output] - previous.Y[output]) / dt : 0;
+        }
+        return 1;
+    });
 }

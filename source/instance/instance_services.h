@@ -25,7 +25,7 @@ int instSetString(SimInstance*, int category, int index, const std::string& text
 void instJacobianOutdated();                      // a state, an input, a parameter or the time has changed
 int instJacobianAlloc(int nx, int nu, int ny);    // -1: no memory
 void instJacobianFree();
-// 0, -1 no memory, -2 the model's Jacobian failed, -3 no model to evaluate, -4 its evaluations failed
+// 0, -1 no memory, -2 the model's Jacobian failed, -3 no run, -4 its evaluations failed
 int instJacobianUpdate(SimInstance*);
 // result: how much the unknowns change when the knowns change by `seed`. 0, 1 wrong reference, 2 no Jacobian
 int instDirectionalDerivative(SimInstance*, std::span<const ValueReference> unknowns,
@@ -38,8 +38,8 @@ int instInputDerivativeSet(int order, SimInstance*, int input, double value);   
 void instInputDerivativesAnchor(SimInstance*, double time);
 void instInputDerivativesFree(SimInstance*);
 
-// First derivatives of outputs, from their change since the previous output point.
+// First derivatives of outputs, from their change since the previous output point; without a run 0.
 void instKeepOutputs();                // before the run goes on to the next one
 void integKeepStepValues(double T);    // before the last step on the way there, at T
 int GetRealOtuputDerivatives(SimInstance*, std::span<const ValueReference> outputs, const int* orders,
-                             double* values);    // 1
+                             double* values);    // 1, or 0 where the model can't be evaluated

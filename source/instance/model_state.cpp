@@ -40,24 +40,28 @@ static void exchangeState(ModelState& state) {
     std::swap(state.tables, qarTables());
 }
 
-static void putAway(SimInstance& instance) {
-    ModelState& state = instance.modelState;
-    exchangeState(state);
-    state.memory.clear();
+static void storeMemory(const SimInstance& instance, std::vector<std::byte>& memory) {
+    memory.clear();
     modelVisitMemory(instance.block.model.description, [&](std::span<std::byte> part) {
-        state.memory.insert(state.memory.end(), part.begin(), part.end());
+        memory.insert(memory.end(), part.begin(), part.end());
     });
 }
-
-static void putInPlace(SimInstance& instance) {
-    ModelState& state = instance.modelState;
-    exchangeState(state);
-    if (state.memory.empty()) return;
-    const std::byte* next = state.memory.data();
+static void restoreMemory(const SimInstance& instance, const std::vector<std::byte>& memory) {
+    if (memory.empty()) return;
+    const std::byte* next = memory.data();
     modelVisitMemory(instance.block.model.description, [&](std::span<std::byte> part) {
         std::copy_n(next, part.size(), part.data());
         next += part.size();
     });
+}
+
+static void putAway(SimInstance& instance) {
+    exchangeState(instance.modelState);
+    storeMemory(instance, instance.modelState.memory);
+}
+static void putInPlace(SimInstance& instance) {
+    exchangeState(instance.modelState);
+    restoreMemory(instance, instance.modelState.memory);
 }
 
 void simPlaceModelState(SimInstance& coming) {
@@ -73,6 +77,29 @@ void simPlaceModelState(SimInstance& coming) {
     }
     putInPlace(coming);
     inPlace = &coming;
+}
+
+int simAskModel(const std::function<int()>& evaluate) {
+    SimInstance& instance = simInstance();
+    const BlockVectors vectors = instance.block.vectors;
+    const ModelInstance model = modelInstance();
+    const CallInfo info = instance.run.integCallInfo;
+    std::vector<std::byte> memory;
+    storeMemory(instance, memory);
+    const auto restore = [&] {
+        instance.block.vectors = vectors;    // of the same size, so they stay where the model knows them
+        modelInstance() = model;
+        instance.run.integCallInfo = info;
+        restoreMemory(instance, memory);
+    };
+    try {
+        const int result = evaluate();
+        restore();
+        return result;
+    } catch (...) {
+        restore();
+        throw;
+    }
 }
 
 void simFreeModelState(SimInstance& instance) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "dsmodel/instance.h"
 #include "tables/builtin_tables.h"
+#include <functional>
 
 struct SimInstance;
 
@@ -21,6 +22,9 @@ struct ModelState {
 // Gives the model to an instance that is set up or goes on. The vectors of the block stay where the model's
 // components know them.
 void simPlaceModelState(SimInstance& instance);
+
+// Evaluates the model of the current instance for somebody who asks. Its run goes on as if nobody had.
+int simAskModel(const std::function<int()>& evaluate);
 
 // At the end of an instance. The program's own one has the model again.
 void simFreeModelState(SimInstance& instance);

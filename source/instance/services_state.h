@@ -9,9 +9,11 @@ struct InstanceJacobian {
     bool outdated = true;
 };
 
+// Where the outputs were before. They are computed when somebody asks how they change.
 struct PreviousOutputs {
-    double time = 0;
-    std::vector<double> Y;
+    std::vector<double> point;    // time, states, inputs
+    std::vector<double> DP;       // if the host has set some since then
+    std::vector<double> Y;        // if somebody has asked
 };
 
 // What the services for a host keep between its calls.
@@ -24,7 +26,7 @@ struct ServicesState {
 void visitFields(InstanceJacobian& j, auto&& visitor) {
     visitEach(j, visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
 }
-void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(o, visitor, o.time, o.Y); }
+void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(o, visitor, o.point, o.DP, o.Y); }
 void visitFields(ServicesState& s, auto&& visitor) {
     visitEach(s, visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
 }

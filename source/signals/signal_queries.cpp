@@ -179,8 +179,8 @@ double sigGetValue(const SignalStore& t, int category, int index) {
 
 int sigSetValue(SignalStore& t, int category, int index, double value) {
     double* place = valueOf(t, category, index);
-    if (place) *place = value;
     if (place && t.values.changed) t.values.changed(category, index, value);
+    if (place) *place = value;
     if (t.values.started) return place != nullptr;
 
     // Before the start the value is a start value as well.

@@ -53,7 +53,7 @@ struct SignalValues {
     double* row = nullptr;    // time, X, U, Y, Z, W, XD
     double* DP = nullptr;
     bool started = false;
-    std::function<void(int category, int index, double value)> changed;    // by a host
+    std::function<void(int category, int index, double value)> changed;    // by a host, just before it is
 };
 
 struct SignalStore {

@@ -1,5 +1,5 @@
 #include "driver/multi_run.h"
-#include "initial/initial_values.h"
+#include "dsmodel/component_vectors.h"
 #include "matrixfile/fixtures.h"
 #include "models/models.h"
 #include "simulation/run_input.h"
@@ -57,14 +57,58 @@ TEST(SeriesOfRuns, SaysWhereALineEndsTooEarly) {
     EXPECT_FALSE(series.says(text));
 }
 
+// As spreadsheets write them.
+TEST(SeriesOfRuns, HasNothingToSayOfWholeLines) {
+    for (const std::string table :
+         {"g;rod.length;\r\n5;6;\r\n7;8;\r\n;;\r\n;;\r\n", "g,rod.length\r5,6\r7,8\r",
+          "g\trod.length\n\n5\t6\n\t\n 7\t8\n;", "g;;rod.length\n5;;6\n;;\n7;;8"}) {
+        Series series;
+        for (const double first : {5, 7}) {
+            ASSERT_EQ(series.next(table), NextRun::ready) << table;
+            EXPECT_EQ(series.value("g"), first) << table;
+            EXPECT_EQ(series.value("rod.length"), first + 1) << table;
+        }
+        EXPECT_EQ(series.next(table), NextRun::none) << table;
+        EXPECT_EQ(series.messages, "Files opened\n") << table;
+    }
+}
+
+namespace {
+
+struct Wagon {
+    Declarations declarations;
+    Real mass{"mass", "Mass [kg]", parameter(1)};
+    Real total{"total", "Mass with its load [kg]"};
+    Real radius{"radius", "Radius of the wheels [m]", constant(0.5)};
+    Boolean brakes{"brakes", "=true while it brakes", discrete(Change::state)};
+    RealWithDer s{"s", "Way [m]", state(0)};
+    RealWithDer w{"w", "Speed of the wheels [rad/s]", state()};
+    ComponentVectors vectors{declarations};
+};
+Wagon& wagon() {
+    static Wagon wagon;
+    return wagon;
+}
+
+}    // namespace
+
 TEST(SeriesOfRuns, IgnoresWhatTheModelComputes) {
-    Series series(inputsModel);
-    ASSERT_EQ(series.next("tOn y x\n1 2 3\n1 2 3"), NextRun::ready);
-    simInputApply(series.input);
-    ASSERT_EQ(ivpCompute(series.input, false), 0);
-    ASSERT_EQ(series.next(""), NextRun::ready);
-    EXPECT_TRUE(series.says("Ignoring computed value for multi-simulation\n  y\n")) << series.messages;
-    EXPECT_FALSE(series.says("  tOn\n") || series.says("  x\n"));
+    const struct {
+        int kind;    // -1: as declared
+        std::vector<std::string> ignored;
+    } cases[] = {{-1, {"total", "brakes", "der(s)", "w"}},
+                 {InitialKind::continuing, {"total", "der(s)"}},
+                 {InitialKind::desired, {}}};
+    for (const auto& [kind, ignored] : cases) {
+        Series series(describe<wagon>(nullptr, {}));
+        for (InitialVariable& v : series.input.entries)
+            if (kind >= 0 && v.category != Category::parameter) v.kind = int8_t(kind);
+        ASSERT_EQ(series.next("mass total radius brakes s der(s) w\n"), NextRun::none);
+        std::string expected = "Files opened\n";
+        for (const std::string& name : ignored)
+            expected += "Ignoring computed value for multi-simulation\n  " + name + '\n';
+        EXPECT_EQ(series.messages, expected);
+    }
 }
 
 TEST(SeriesOfRuns, SkipsTheMarkOfSpreadsheets) {
@@ -89,9 +133,11 @@ TEST(SeriesOfRuns, RefusesWhatIsNoTable) {
     } cases[] = {
         {"", "", 0, NextRun::failed, "The file \"in\" names no variables."},
         {"g", "", 0, NextRun::none, "Files opened\n"},
-        {"g\n1\nabc", "", 1, NextRun::failed, "Run 2 of the multi-simulation: \"abc\" is no number."},
-        {"g\n1;\n;2", "", 1, NextRun::failed, "Run 2 of the multi-simulation: \"\" is no number."},
-        {"g rod.length\n1 2 3\n", "", 1, NextRun::failed, "Run 2 of the multi-simulation: the table ends"},
+        {"g\n1\nabc", "", 1, NextRun::failed,
+         "Run 2 of the multi-simulation: the value of \"g\" is \"abc\", which is no number."},
+        {"g\n1;\n;2", "", 1, NextRun::failed, "Run 2 of the multi-simulation: the value of \"g\" is \"\""},
+        {"g rod.length\n1 2 3\n", "", 1, NextRun::failed,
+         "Run 2 of the multi-simulation: the table ends before the value of \"rod.length\"."},
         {longest + "\n1", longest, 1, NextRun::none, "Ignoring unknown"},
         {longest + "x\n1", "", 0, NextRun::nameTooLong, "Too long variable name for multi-simulation\n"},
         {"g\n1", longest + "x", 0, NextRun::nameTooLong, "Too long variable name for multi-simulation\n"},
@@ -144,18 +190,13 @@ TEST(SeriesOfRuns, NamesTheFileThatCannotBeRead) {
     }
 }
 
-// Every run begins with the outputs that the experiment had.
-TEST(SeriesOfRuns, RestoresOutputs) {
+// Whatever the one before has made of them.
+TEST(SeriesOfRuns, BeginsEachRunWithTheSameValues) {
     Series series(inputsModel);
-    for (InitialVariable& v : series.input.entries)
-        if (v.category == Category::output || v.category == Category::auxiliary) v.value = 3;
+    for (InitialVariable& v : series.input.entries) v.value = 3;
     for (int run = 0; run < 3; run++) {
         ASSERT_EQ(series.next("no\n1 2 3"), NextRun::ready);
-        for (InitialVariable& v : series.input.entries) {
-            if (v.category != Category::output && v.category != Category::auxiliary) continue;
-            EXPECT_EQ(v.value, 3);
-            v.value = 4;
-        }
+        for (InitialVariable& v : series.input.entries) EXPECT_EQ(std::exchange(v.value, 4), 3);
     }
 }
 

@@ -79,7 +79,9 @@ TEST(RunControl, HandsLinesOn) {
 
 TEST(RunControl, SetsValuesByName) {
     ControlledRun run;
-    run.apply("set 7l g 1.62;set 8 g 3; set 6l rod.phi 0.25 ;set 99l rod.no 1;set 99l g x");
+    run.apply("set 7l g 1.62;set 8 g 3; set 6l rod.phi 0.25 ;set 99l rod.no 1;set 99l g x;"
+              "set 99l Time 3");
+    EXPECT_EQ(run.run.row.time(), 0);
     EXPECT_EQ(run.DP[0], 1.62);
     EXPECT_EQ(run.X[0], 0.25);
     EXPECT_EQ(simIUSER().restartCounter, 1);

@@ -1,6 +1,7 @@
 #include "driver/run_control.h"
 #include "instance/hosted_model.h"
 #include "instance/instance_services.h"
+#include "instance/snapshot.h"
 #include "trajectory/trajectory.h"
 #include <cmath>
 #include <filesystem>
@@ -192,6 +193,40 @@ TEST(InstanceApi, linearizesWhereTheRunIs) {
     model.stepTo(0.5);
     ASSERT_EQ(simApiLinearize(model.instance, system), 1) << model.errors;
     EXPECT_NEAR(system.ABCD[1], -9.21725, 1e-4);
+}
+
+// Before the start, behind the end and after a way back there is none.
+TEST(InstanceApi, hasTheJacobianOfTheRun) {
+    const struct {
+        const ModelDescription& model;
+        double atStart, later;
+    } cases[] = {{pendulumModel(), -0.69393, -9.21725}, {echoModel, -1, 0}};    // whose past is its start
+    for (const auto& c : cases) {
+        HostedModel model(c.model);
+        FmuStateSlot setUp;
+        ASSERT_EQ(getFMUState(model.instance, setUp), 0);
+        const auto slope = [&] {    // of the last derivative by the first state
+            const int last = model.instance->run.row.NX - 1;
+            const ValueReference x = valueReference(Category::state, 0),
+                                 xd = valueReference(Category::derivative, last);
+            const double seed = 1;
+            double result = 0;
+            const int status = instDirectionalDerivative(model.instance, {&xd, 1}, {&x, 1}, &seed, &result);
+            return status ? std::nan("") : result;
+        };
+        for (int run = 0; run < 2; run++) {
+            EXPECT_TRUE(std::isnan(slope()));
+            ASSERT_EQ(simApiInitialize(model.instance), 1);
+            EXPECT_NEAR(slope(), c.atStart, 1e-4);
+            model.stepTo(0.5);
+            EXPECT_NEAR(slope(), c.later, 1e-4);
+            int succeeded = 1;
+            EXPECT_EQ(simApiTerminate(model.instance, succeeded), 1);
+        }
+        model.stepTo(0.5);
+        EXPECT_EQ(setFMUState(model.instance, setUp.get()), 0);
+        EXPECT_TRUE(std::isnan(slope()));
+    }
 }
 
 TEST(InstanceApi, endsCallsThatFail) {

@@ -23,6 +23,8 @@ struct Served : RunOfModel {
     explicit Served(const ModelDescription& model) : RunOfModel(model) {
         EXPECT_TRUE(prepare()) << messages;
         messages.clear();
+        instKeepOutputs();
+        instance.host.initialized = true;
     }
     // The sum of changes that the knowns cause, -77 where nothing was written.
     std::vector<double> changes(const References& unknowns, const References& knowns,

@@ -1,6 +1,9 @@
+#include "dsmodel/section_end.h"
+#include "dsmodel/sections.h"
 #include "instance/hosted_model.h"
 #include "instance/instance_services.h"
 #include "instance/stopping_run.h"
+#include "models/record_flags.h"
 #include "simulation/method_registry.h"
 #include <cmath>
 
@@ -189,6 +192,60 @@ TEST(InstanceSteps, leaveTheSlopeOfOutputs) {
         double slope = 0;
         EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope), 1);
         EXPECT_NEAR(slope / (-2 * std::exp(-1)), 1, c.error);
+    }
+}
+
+// x' = -2 x, y = gain x
+static const ModelVariableRecord gainVariables[] = {{Flags::parameter, "gain", "", 1, 0, 0, 0, 0},
+                                                    {Flags::state, "x", "", 1, 0, 0, 0, 0},
+                                                    {Flags::derivative, "der(x)", "", 0, 0, 0, 0, 0},
+                                                    {Flags::output, "y", "", 0, 0, 0, 0, 0}};
+static const ModelDescription gainModel{
+    .variables = []() -> std::span<const ModelVariableRecord> { return gainVariables; },
+    .equations =
+        [](ModelCallArguments& call) {
+            sections(call, [&] {
+                if (openLevel(call, 1)) call.Y[0] = call.DP[0] * call.X[0];
+                if (openLevel(call, 2)) call.F[0] = -2 * call.X[0];
+                modelPreUpdate(call, SectionEnd::simulation);
+            });
+        }};
+
+TEST(InstanceSteps, leaveTheSlopeThatTheyHadBeforeANewParameter) {
+    HostedModel model(gainModel);
+    model.stepTo(0.5);
+    model.set("gain", 9);
+    const ValueReference y = valueReference(Category::output, 0);
+    const int order = 1;
+    double slope = 0;
+    EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope), 1);
+    EXPECT_NEAR(slope / (-2 * std::exp(-1)), 1, 0.04);
+    model.stepTo(0.6);
+    EXPECT_NEAR(model.get("y"), 9 * std::exp(-1.2), 1e-6);
+}
+
+// Questions of the host leave no trace in the run, nor in the model's delays, events and last solutions.
+TEST(InstanceSteps, areTheSameWhoeverAsks) {
+    for (const ModelDescription* description : {&ballModel, &echoModel, &inputsModel, &homotopyModel}) {
+        for (int method : {Method::LSODAR, Method::DASSL, Method::RKFIX4}) {
+            SCOPED_TRACE(Message() << description->variables()[0].name << " method " << method);
+            std::vector<double> ends[2];
+            for (const bool asks : {false, true}) {
+                HostedModel model(*description, method);
+                while (simApiDoStep(model.instance, 0.05) == StepAnswer::reached) {
+                    if (!asks) continue;
+                    const ValueReference y = valueReference(Category::output, 0);
+                    const int order = 1;
+                    double slope;
+                    GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope);
+                    EXPECT_EQ(instJacobianUpdate(model.instance), 0);
+                    AlinearSystem system;
+                    simApiLinearize(model.instance, system);
+                }
+                ends[asks] = model.instance->run.row.values;
+            }
+            EXPECT_EQ(ends[0], ends[1]);
+        }
     }
 }
 
