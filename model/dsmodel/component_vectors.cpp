@@ -97,7 +97,8 @@ void ComponentVectors::needValues() const {
     };
     if (std::ranges::none_of(computed, isMissing)) return;
     const std::string states = missingOnes(true);
-    throw std::logic_error(states.empty() ? "Nothing computes " + missingOnes(false)
+    throw std::logic_error(states.empty() ? "Nothing computes " + missingOnes(false) +
+                                                ", or only from what is computed later"
                                           : "Nothing says where " + states + " starts");
 }
 

@@ -238,8 +238,7 @@ void modelEvaluate(const ModelInUse& model, ModelCallArguments& call) {
     else if (lackRoom(m.delays))
         m.errorCode = Status::modelError;    // the model has not started
     const int levelBefore = call.computedLevel;
-    static SolutionHistory before;
-    if (isEvent(call)) before = m.history;
+    const SolutionHistory before = isEvent(call) ? m.history : SolutionHistory();
 
     takeErrorCode(call);
     if (call.statusWord == 0) iterate(call);

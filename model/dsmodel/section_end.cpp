@@ -70,8 +70,10 @@ void guessSolutions(ModelCallArguments& call) {
 
 void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
     ModelInstance& m = call.instance;
-    if (!m.eventModeWord && end == SectionEnd::simulation) refuseChanges(call);
-    if (!m.eventModeWord) return;
+    if (!m.eventModeWord) {
+        if (end == SectionEnd::simulation) refuseChanges(call);
+        return;
+    }
 
     // The end of the initialization is the first one that has values to compare.
     if (m.initCallWord && end != SectionEnd::initialization)

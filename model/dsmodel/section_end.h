@@ -6,7 +6,8 @@
 enum class SectionEnd { parameters, simulation, initialization };
 
 // Ends a section. At events it finds the discrete variables that changed since the last time, which may ask
-// for another pass, and the present values become the values before the next one.
+// for another pass, and the present values become the values before the next one. Between events none may
+// change.
 void modelPreUpdate(ModelCallArguments& call, SectionEnd end);
 
 // The same at an accepted step between events: only the solutions are kept.

@@ -127,7 +127,8 @@ std::optional<RunStatus> integEvent(RunState& run) {
     const MethodValues& method = simInstance().method;
     const int points = run.counters.nResultPoints;
 
-    // The point before the event. At the end of the run there is nothing else.
+    // The point before the event. At the end of the run there is nothing else, but for hosts that suppress
+    // all output: they look at the values themselves, also at those behind the event.
     const bool wantsRow = run.eventFlags.outputDue || method.evgrid;
     const ResultState rowBefore = wantsRow ? ResultState::row : ResultState::nothing;
     if (wantsRow && !integOutputPoint()) return RunStatus::failed;

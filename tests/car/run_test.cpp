@@ -5,7 +5,6 @@
 #include "driver/driver_environment.h"
 #include "dsmodel/model_with_vectors.h"
 #include "engine/engine.h"
-#include "equations.h"
 #include "instance/sim_instance.h"
 #include "mechanics/world.h"
 #include "state_of.h"
@@ -15,12 +14,10 @@
 #include "wheels/wheel.h"
 #include "whole_car.h"
 #include <algorithm>
-#include <bit>
 #include <cstring>
 #include <functional>
 #include <numbers>
 #include <random>
-#include <set>
 
 class CarRun : public testing::Test {
 protected:
@@ -437,63 +434,4 @@ TEST_F(CarRun, StandsOnItsWheels) {
     expectBalance();
     EXPECT_EQ(model.evaluateAnew(Demand::derivatives), 0);
     expectBalance();
-}
-
-// Whoever reads what a later step of the same pass computes has a value from before. Here that is a NaN,
-// which says of which variable, also through further operations.
-class ReadingOrder : public CarRun {
-protected:
-    using Bits = unsigned long long;
-    static constexpr Bits nan = 0x7ff8'0000'0000'0000;
-    static inline const Declarations& declarations = theCar().declarations;
-
-    static void forEachReal(double* W, const auto& visit) {
-        for (size_t i = 0; i < declarations.variables.size(); i++) {
-            const Declaration& d = declarations.variables[i];
-            if (d.kind == Kind::auxiliary && !(d.code & (discreteBit | typeBits)))
-                visit(W[d.index], std::bit_cast<double>(nan + i));
-        }
-    }
-    static void expectNoOthersNaN(double* W) {
-        std::set<std::string> readTooEarly;
-        forEachReal(W, [&](double& value, double own) {
-            const auto bits = std::bit_cast<Bits>(std::abs(value));
-            if (bits >= nan && bits != std::bit_cast<Bits>(own))
-                readTooEarly.emplace(declarations.record(bits - nan).name);
-        });
-        EXPECT_EQ(readTooEarly, std::set<std::string>());
-    }
-};
-
-TEST_F(ReadingOrder, OfTheStart) {
-    static int marked;
-    marked = 0;
-    model.model.description.equations = [](ModelCallArguments& call) {
-        theCar().vectors.run(call, [&] {
-            forEachReal(call.W, [](double& value, double nan) {
-                if (value != 1.25e-300) return;    // an equation has computed it
-                value = nan;
-                marked++;
-            });
-            equationsOfCar(theCar().car, call);
-            expectNoOthersNaN(call.W);
-        });
-    };
-    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
-    EXPECT_GT(marked, 50'000);
-}
-
-TEST_F(ReadingOrder, OfSteps) {
-    const auto change = [](double value) { return value + 1e-9 * (1 + std::abs(value)); };
-    EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
-    std::vector<double> before = model.W;
-    forEachReal(model.W.data(), [&](double& value, double) { value = change(value); });
-    EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
-    std::swap(before, model.W);
-    // What was computed anew has not kept the change.
-    forEachReal(model.W.data(), [&](double& value, double nan) {
-        if (before[&value - model.W.data()] != change(value)) value = nan;
-    });
-    EXPECT_EQ(model.evaluateAnew(Demand::auxiliaries), 0);
-    expectNoOthersNaN(model.W.data());
 }

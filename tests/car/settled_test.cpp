@@ -1,8 +1,6 @@
 #include "car_drive.h"
 #include "dsmodel/model_with_vectors.h"
-#include "variables/declarations.h"
-#include <cmath>
-#include <cstring>
+#include "values.h"
 
 // A result file holds settled variables once, with their values at the start. No later equation may write
 // them.
@@ -18,9 +16,6 @@ protected:
         }
         return settled;
     }
-    // The next number in double precision. A zero changes its sign.
-    static double nudged(double value) { return value == 0 ? -0.0 : std::nextafter(value, 2 * value); }
-    static bool isSame(double a, double b) { return std::memcmp(&a, &b, sizeof a) == 0; }
 };
 
 // Each pass runs all equations behind the initialization; one that writes a variable takes the nudge back.

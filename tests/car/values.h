@@ -2,6 +2,7 @@
 #include "dsmodel/model_error.h"
 #include "variables/declarations.h"
 #include <cmath>
+#include <cstring>
 #include <gtest/gtest.h>
 
 // Values for the components of a test, which are declared before this. What equations have to compute is NaN
@@ -26,6 +27,11 @@ public:
 private:
     std::array<std::vector<double>, 7> vectors;
 };
+
+// The next number in double precision; a zero changes its sign. An equation that writes the variable takes
+// the nudge back.
+inline double nudged(double value) { return value == 0 ? -value : std::nextafter(value, 2 * value); }
+inline bool isSame(double a, double b) { return std::memcmp(&a, &b, sizeof a) == 0; }
 
 inline void expectNear(const Vector& v, const Vector& expected, double tolerance, const char* what) {
     EXPECT_NEAR(v.x, expected.x, tolerance) << what << ".x";

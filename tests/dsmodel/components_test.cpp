@@ -207,12 +207,13 @@ void equationsOfDoor(ModelCallArguments& call) {
 }
 
 TEST(ForgottenDeclarations, AreRefusedByNameAtTheStart) {
+    const std::string orTooLate = ", or only from what is computed later";
     const std::pair<Forgotten, std::string> cases[] = {
         {Forgotten::nothing, ""},
         {Forgotten::start, "Nothing says where door.angle starts"},
-        {Forgotten::rate, "Nothing computes door.der(angle)"},
-        {Forgotten::variable, "Nothing computes door.der(angle), door.torque"},
-        {Forgotten::integer, "Nothing computes door.notches"},
+        {Forgotten::rate, "Nothing computes door.der(angle)" + orTooLate},
+        {Forgotten::variable, "Nothing computes door.der(angle), door.torque" + orTooLate},
+        {Forgotten::integer, "Nothing computes door.notches" + orTooLate},
         {Forgotten::integerTooEarly, "door.notches is read before an equation computes it"},
         {Forgotten::booleanTooEarly, "door.isAjar is read before an equation computes it"},
         {Forgotten::relationInShow,

@@ -7,6 +7,7 @@
 namespace {
 
 TEST(Strings, Numbers) {
+    ResetMarks();
     const std::pair<const char*, const char*> cases[] = {
         {RealToString(123456789, 0, 13), "  1.23457e+08"},
         {RealToString(1. / 3, 0, 0), "0.333333"},
@@ -28,6 +29,7 @@ TEST(Strings, Numbers) {
 }
 
 TEST(Strings, WhatNoNumberCanLookLike) {
+    ResetMarks();
     for (const char* format : {"d", "s", "", "f ", "8.3f%s", "*f", "lf", "100f", ".123f"})
         EXPECT_THROW(RealToStringFormat(2.5, format), ModelError) << format;
     EXPECT_EQ(std::string(RealToStringFormat(2.5, "99f")).size(), 99);
