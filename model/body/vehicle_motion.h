@@ -47,9 +47,11 @@ struct VehicleMotion : Component {
                            parameter(1, 2, 3, {.min = 1, .max = 3})};
 
     struct Translation : Component {
-        using Component::Component;
-        RealWithDer s{"s", "Distance from the start point [m]", state(0)};
-        RealWithDer v{"v", "Velocity along the axis [m/s]", state(0)};
+        Translation(const Name& name, const Given& s, const Given& v)
+            : Component(name),
+              s("s", "Distance from the start point [m]", s),
+              v("v", "Velocity along the axis [m/s]", v) {}
+        RealWithDer s, v;
         Real f_constant{"constantForce.f_constant", "External force along the axis [N]", parameter(0)};
         Real boxWidth{"boxWidth", "Width of prismatic joint box [m]"};
         Real boxHeight{"boxHeight", "Height of prismatic joint box [m]"};
@@ -65,9 +67,9 @@ struct VehicleMotion : Component {
 
         Orientation about(const Vector& axis) const { return planarRotation(axis, phi, w); }
     };
-    Translation prismatic_x{"prismatic_x"};
-    Translation prismatic_y{"prismatic_y"};
-    Translation prismatic_z{"prismatic_z"};
+    Translation prismatic_x{"prismatic_x", state(0), state()};
+    Translation prismatic_y{"prismatic_y", state(0), state()};
+    Translation prismatic_z{"prismatic_z", state(), state(0)};
     Rotation revolute_x{"revolute_x"};
     Rotation revolute_y{"revolute_y"};
     Rotation revolute_z{"revolute_z"};

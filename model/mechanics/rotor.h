@@ -5,7 +5,7 @@
 // What the car's data say of a rotor. The equations compute the rest.
 struct RotorGiven {
     GivenVector n = parameter(1, 0, 0), e = computed();
-    Given motion = computed();    // state() where the rotor's own motion is integrated
+    Given phi = computed(), w = computed();    // states where the rotor's own motion is integrated
 };
 
 // Inertia that turns about an axis on a moving body.
@@ -16,8 +16,8 @@ struct Rotor : Component {
           e("e", "Unit vector of the axis, resolved in frame_a [1]", data.e),
           nJ("nJ", "Moment of inertia times e [kg.m2]",
              {alongAxis(data.e.x), alongAxis(data.e.y), alongAxis(data.e.z)}),
-          phi("phi", "Absolute rotation angle [rad|deg]", data.motion),
-          w("w", "Absolute angular velocity [rad/s]", data.motion) {}
+          phi("phi", "Absolute rotation angle [rad|deg]", data.phi),
+          w("w", "Absolute angular velocity [rad/s]", data.w) {}
 
     Settled settled;
     Real J{"J", "Moment of inertia about the axis [kg.m2]"};

@@ -109,7 +109,8 @@ struct Gearset : Component {
     Variator variator{"variator"};
     Mount mounting1D{"mounting1D", "Angle of the gearset's mount [rad|deg]"};
     Real mountAcceleration{Label("mounting1D.flange_b.phi").der(2), "Angle of the mount [rad|deg]"};
-    Rotor inputShaft{"inputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .motion = state(0)}};
+    Rotor inputShaft{"inputShaft",
+                     {.n = constant(1, 0, 0), .e = constant(1, 0, 0), .phi = state(0), .w = state()}};
     Rotor outputShaft{"outputShaft", {.n = constant(1, 0, 0), .e = constant(1, 0, 0)}};
     ZeroGearClutch kinematicClutch_ZeroGearDisconnect{"kinematicClutch_ZeroGearDisconnect"};
     Bar fixedTranslation_InputToOutput{"fixedTranslation_InputToOutput", {.r = parameter(0.25, 0, -0.1)}};

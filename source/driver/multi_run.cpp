@@ -133,23 +133,22 @@ template <class Use> static NextRun readHeader(TableText& table, const Use& use)
     }
 }
 
-// Where nobody asks for a search. A run that goes on keeps its states and discrete variables.
+// By a start, where nobody asks for a search.
 static bool isComputed(const InitialVariable& v, const std::string& name) {
+    if (v.category == Category::parameter || v.kind != usualKind(v.category)) return false;
     const auto records = simInstance().block.model.description.variables();
     const auto r = std::ranges::find(records, name, &ModelVariableRecord::name);
-    if (r == records.end() || !r->isComputed) return false;
-    const bool isKept = v.category == Category::state || r->remembered.change != Change::none;
-    return v.kind == InitialKind::continuing ? !isKept : v.kind == usualKind(v.category);
+    return r != records.end() && r->isComputed;
 }
 
-static int parameterColumn(const SimInput& input, const std::string& name) {
+static int parameterColumn(const SimInput& input, bool goesOn, const std::string& name) {
     if (name == "linearize:") return Column::linearize;
     const int entry = sigFindInitial(name);
     if (entry < 0 || input.entries[entry].category == Category::stringParameter) {
         simMessage(0, "Ignoring unknown parameter for multi-simulation\n  " + name + '\n');
         return Column::unknown;
     }
-    if (isComputed(input.entries[entry], name))
+    if (!goesOn && isComputed(input.entries[entry], name))
         simMessage(0, "Ignoring computed value for multi-simulation\n  " + name + '\n');
     return entry;
 }
@@ -167,8 +166,10 @@ static MultiRunFiles::Output outputColumn(const std::string& name) {
 // Opening
 
 static NextRun readHeaders(MultiRunFiles& files, TableText& header, const SimInput& input) {
+    // Such a run takes the given values even of what a start computes.
+    const bool goesOn = std::ranges::count(input.entries, InitialKind::continuing, &InitialVariable::kind);
     const NextRun result = readHeader(files.in, [&](const Token& token) {
-        files.params.push_back({token.text, parameterColumn(input, token.text)});
+        files.params.push_back({token.text, parameterColumn(input, goesOn, token.text)});
         files.hasLinearize |= files.params.back().entry == Column::linearize;
     });
     if (result != NextRun::ready) return result;

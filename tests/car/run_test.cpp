@@ -125,6 +125,16 @@ TEST_F(CarRun, StartsWithGivenSpeedsUnlessItsStatesAreKnown) {
     car.vehicle.motion.yaw_start = 0;
 }
 
+// The others are declared with state(), and series of runs say that their start values count for nothing.
+TEST_F(CarRun, TakesTheStartValuesOfStatesThatHaveOne) {
+    for (double& x : model.X) x += 0.01;
+    const std::vector<double> given = model.X;
+    EXPECT_EQ(model.evaluate(Demand::initialization), 0);
+    for (const ModelVariableRecord& r : carModel().variables())
+        if ((r.flags & 7) == int(Kind::state) && !r.isComputed)
+            EXPECT_EQ(model.X[r.index], given[r.index]) << r.name;
+}
+
 TEST_F(CarRun, StartsItsEngineWithTheWheels) {
     const Vehicle& vehicle = car.vehicle;
     const Gearset& gearset = vehicle.transmission.gearset;

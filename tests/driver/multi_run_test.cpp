@@ -94,15 +94,15 @@ Wagon& wagon() {
 
 TEST(SeriesOfRuns, IgnoresWhatTheModelComputes) {
     const struct {
-        int kind;    // -1: as declared
+        int kind;    // of the states
         std::vector<std::string> ignored;
-    } cases[] = {{-1, {"total", "brakes", "der(s)", "w"}},
-                 {InitialKind::continuing, {"total", "der(s)"}},
-                 {InitialKind::desired, {}}};
+    } cases[] = {{InitialKind::fixed, {"total", "brakes", "der(s)", "w"}},
+                 {InitialKind::desired, {"total", "brakes", "der(s)"}},
+                 {InitialKind::continuing, {}}};
     for (const auto& [kind, ignored] : cases) {
         Series series(describe<wagon>(nullptr, {}));
         for (InitialVariable& v : series.input.entries)
-            if (kind >= 0 && v.category != Category::parameter) v.kind = int8_t(kind);
+            if (v.category == Category::state) v.kind = int8_t(kind);
         ASSERT_EQ(series.next("mass total radius brakes s der(s) w\n"), NextRun::none);
         std::string expected = "Files opened\n";
         for (const std::string& name : ignored)
