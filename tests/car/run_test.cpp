@@ -132,8 +132,9 @@ TEST_F(CarRun, TakesTheStartValuesOfStatesThatHaveOne) {
     const std::vector<double> given = model.X;
     EXPECT_EQ(model.evaluate(Demand::initialization), 0);
     for (const ModelVariableRecord& r : carModel().variables())
-        if ((r.flags & 7) == int(Kind::state) && !r.isComputed)
+        if ((r.flags & 7) == int(Kind::state) && !r.isComputed) {
             EXPECT_EQ(model.X[r.index], given[r.index]) << r.name;
+        }
 }
 
 TEST_F(CarRun, StartsItsEngineWithTheWheels) {
