@@ -92,6 +92,7 @@ int simAskModel(const std::function<int()>& evaluate) {
         instance.run.integCallInfo = info;
         restoreMemory(instance, memory);
     };
+    instance.block.vectors.IUSER.valuesSet = 1;
     try {
         const int result = evaluate();
         restore();
