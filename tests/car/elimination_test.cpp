@@ -15,7 +15,7 @@ TEST(Elimination, SolvesInTheGivenOrder) {
 
 TEST(Elimination, RefusesPivotsThatAreTooSmall) {
     const std::vector<double> refused[] = {{4, 0, 2, 0, -1, 3, 1, 1, -2.5},    // singular
-                                           {4, 0, 2, 0, 0, 3, 1, 1, 1},       // regular in another order
+                                           {4, 0, 2, 0, 0, 3, 1, 1, 1},        // regular in another order
                                            {4, 0, 2, 0, NAN, 3, 1, 1, 1}};
     for (std::vector<double> matrix : refused) EXPECT_FALSE(eliminate(matrix, 3));
 }

@@ -9,7 +9,8 @@ protected:
 
     void read() {
         const Declarations& d = theCar().declarations;
-        for (size_t i = 0; i < d.variables.size(); i++) values[std::string(theCar().records[i].name)] = d.value(i);
+        for (size_t i = 0; i < d.variables.size(); i++)
+            values[std::string(theCar().records[i].name)] = d.value(i);
     }
     // Elements of a derivative are named der(r_0[1]), with what follows the index.
     bool has(const std::string& name, const char* end = "") const {

@@ -66,12 +66,13 @@ TEST_F(CarRun, ShowsValuesInTheirUnitsAndDirections) {
 }
 
 TEST_F(CarRun, StatesGoInAndDerivativesComeOut) {
-    // Angle and speed of the left lower arm stand behind the states of pedals, steering wheel and brakes.
-    model.X[16] = 0.2;
+    const auto& height = car.vehicle.motion.prismatic_z;
+    const double& climbing = valueIn(model.F, height.s.der);
+    stateOf(model, height.v) = 0.2;
     EXPECT_EQ(model.evaluateAnew(Demand::outputs), 0);
-    EXPECT_EQ(model.F[15], 0);
+    EXPECT_EQ(climbing, 0);
     EXPECT_EQ(model.evaluate(Demand::derivatives), 0);
-    EXPECT_EQ(model.F[15], 0.2);
+    EXPECT_EQ(climbing, 0.2);
 }
 
 TEST_F(CarRun, ComputesParametersAtInitializationsOnly) {

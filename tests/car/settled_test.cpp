@@ -2,8 +2,8 @@
 #include "dsmodel/model_with_vectors.h"
 #include "values.h"
 
-// A result file holds settled variables once, with their values at the start. No later equation may write
-// them.
+// A result file holds parameters and settled variables once, with their values at the start. No later
+// equation may write them.
 class SettledVariables : public testing::Test {
 protected:
     const Declarations& declarations = theCar().declarations;
@@ -37,8 +37,15 @@ TEST_F(SettledVariables, AreWrittenByNoEquationInMotion) {
             ASSERT_EQ(model.evaluate(Demand::initialization), 0);
             const auto value = [&](size_t i) -> double& { return model.W[declarations.variables[i].index]; };
             for (const size_t i : settled) value(i) = nudged(value(i));
+            const std::vector<double> given = model.DP;
+            for (double& parameter : model.DP) parameter = nudged(parameter);
             const std::vector<double> before = model.W;
             model.evaluateAnew(demand, 0.001);
+            for (const ModelVariableRecord& r : carModel().variables()) {
+                if ((r.flags & 7) != int(Kind::parameter)) continue;
+                EXPECT_TRUE(isSame(model.DP[r.index], nudged(given[r.index]))) << r.name;
+            }
+            model.DP = given;
             for (const size_t i : settled) {
                 EXPECT_TRUE(isSame(value(i), before[declarations.variables[i].index]))
                     << declarations.record(i).name;

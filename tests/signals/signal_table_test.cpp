@@ -12,8 +12,8 @@ std::vector<ModelVariableRecord> carSizedTable() {
     for (int i = 0; i < 149'362; i++) {
         const std::string name = "vehicle.part[" + std::to_string(i / 7) + ", " + std::to_string(i % 7) + "]";
         const bool isAlias = i % 3 == 0;
-        records.push_back(
-            {isAlias ? 7 | 5 << 3 : 6 | 0x100 << 6, names.keep(name), "", isAlias ? -1.0 : i, 0, 0, 0, i / 3});
+        records.push_back({isAlias ? 7 | 5 << 3 : 6 | 0x100 << 6, names.keep(name), "", isAlias ? -1.0 : i, 0,
+                           0, 0, i / 3});
     }
     return records;
 }
