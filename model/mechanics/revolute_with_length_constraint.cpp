@@ -1,4 +1,5 @@
 #include "mechanics/revolute_with_length_constraint.h"
+#include "dsmodel/evaluate.h"
 #include "dsmodel/guards.h"
 #include "dsmodel/relations.h"
 #include "functions/joints.h"
@@ -41,6 +42,8 @@ void RevoluteWithLengthConstraint::move(Frame& b, const Frame& a, const Vector& 
     ::move(b, a, r, R_rel);
 }
 
+static bool isLinearized() { return runningCall() && runningCall()->IUSER->perturbed == 2; }
+
 void RevoluteWithLengthConstraint::follow(const Vector& end) {
     r_a = end;
     e_r_a = dot(e, r_a);
@@ -50,6 +53,8 @@ void RevoluteWithLengthConstraint::follow(const Vector& end) {
     k1 = A * A + B * B;
     k1a = k1 - C * C;
     modelAssert(greater(relation, k1a, 1e-10), Expression("%1 > 1E-10", k1a), singularPosition);
+    // Less than 0.01 rad from there, a linear model would be wrong: see nearSingularPosition.
+    modelAssert(k1a > 1e-4 * k1 || !isLinearized(), Expression("%1 > 1E-4*%2", k1a, k1), singularPosition);
     k2 = k1a > 0 ? std::sqrt(k1a) : 0;
 
     const double side = positiveBranch ? 1 : -1;

@@ -87,7 +87,7 @@ static ActionResult linearize(const ProgramCall& call) {
                                                   : outputFile(call.options, withForm("dslin"));
     integStartRow();
     AlinearSystem system;
-    if (!mayWrite(call, path, FileKind::other)) return failed;
+    if (!mayWrite(call, path, FileKind::matrices)) return failed;
     if (simAskModel([&] { return linLinearize(call.input, system); })) return failed;
     announceFile(path, "(result of linearization)");
     const bool binary = simInstance().output.lform != 0;

@@ -205,16 +205,6 @@ static NextRun open(MultiRunFiles& files, const std::string& outPath, const std:
 
 // Rows
 
-// A run changes the values of the experiment. Each begins with the same ones.
-static void keepValues(SimInput& input, bool isFirst) {
-    for (InitialVariable& v : input.entries) {
-        if (isFirst)
-            v.savedValue = v.value;
-        else
-            v.value = v.savedValue;
-    }
-}
-
 // Nothing: the table ends before it. Spreadsheets leave lines that hold separators only.
 static std::optional<std::string> readWord(TableText& table) {
     int c;
@@ -279,7 +269,11 @@ NextRun multiRunOpen(const std::string& outPath, const std::string& inPath, cons
         const NextRun result = open(files, outPath, inPath, headerPath, input);
         if (result != NextRun::ready) return result;
     }
-    keepValues(input, isFirst);
+    // A run changes the start values. Each begins with the same ones.
+    if (isFirst)
+        files.entries = input.entries;
+    else
+        input.entries = files.entries;
     return readRow(files, input);
 }
 

@@ -26,6 +26,7 @@ struct MultiRunFiles {
     };
     TableText in;
     File out;
+    std::vector<InitialVariable> entries;    // of the experiment, as each run begins with them
     std::vector<Parameter> params;
     std::vector<Output> outputs;    // what a column reports
     bool hasTerminal = false;       // failed runs are reported too, and the next one follows

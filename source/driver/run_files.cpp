@@ -5,9 +5,6 @@
 #include "signals/signal_queries.h"
 #include <filesystem>
 
-static const char* const sideFiles[]{"dsshare.txt", "diagnostics.txt", "diagnostics_summary.txt",
-                                     "eventlog.txt"};
-
 std::string inputFile(const Options& options) {
     return options.files.empty() ? "dsin.txt" : options.files.front();
 }
@@ -25,6 +22,13 @@ struct RunFile {
     std::string path;
     FileKind kind;
 };
+
+static std::vector<RunFile> sideFiles() {
+    return {{"dsshare.txt", FileKind::matrices},
+            {"diagnostics.txt", FileKind::other},
+            {"diagnostics_summary.txt", FileKind::other},
+            {"eventlog.txt", FileKind::other}};
+}
 
 static std::vector<RunFile> filesRead(const Options& options) {
     std::vector<RunFile> files;
@@ -59,7 +63,7 @@ static std::vector<RunFile> results(const Options& options) {
     if (!startsRun(options)) return {};
     const FileKind kind = options.action == Action::trim       ? FileKind::experiment
                           : options.action == Action::simulate ? FileKind::trajectory
-                                                               : FileKind::other;
+                                                               : FileKind::matrices;
     std::vector<RunFile> files{{expectedResult(options), kind}};
     if (options.multiRun) files.push_back({options.multiOutFile, FileKind::other});
     std::erase_if(files, [](const RunFile& file) { return file.path.empty() || file.path.starts_with('#'); });
@@ -82,17 +86,24 @@ static std::vector<RunFile> logAndStates(const Options& options) {
 
 static std::vector<RunFile> otherOutputs(const Options& options) {
     std::vector<RunFile> files = logAndStates(options);
-    for (const char* path : sideFiles) files.push_back({path, FileKind::other});
+    for (const RunFile& file : sideFiles()) files.push_back(file);
     if (options.verify) files.push_back({"dsinver.txt", FileKind::experiment});
     if (options.action == Action::writeInput) files.push_back({inputFile(options), FileKind::experiment});
     return files;
 }
 
+static std::string holdsTwo(const std::string& path) {
+    return "File \"" + path + "\" would hold two outputs of this call.\n";
+}
 std::string overwriteComplaint(const Options& options, const std::string& path, FileKind kind) {
+    const bool isWhole = kind == FileKind::experiment || kind == FileKind::matrices;
+    const auto beginsIn = [&](const std::string& file) {
+        return isWhole && !file.empty() && sameFile(unfinishedFile(path), file);
+    };
     for (const RunFile& input : filesRead(options))
-        if ((input.kind != kind && sameFile(path, input.path)) || sameFile(unfinishedFile(path), input.path))
+        if ((input.kind != kind && sameFile(path, input.path)) || beginsIn(input.path))
             return "File \"" + input.path + "\" is an input of this call and would be written over.\n";
-    return "";
+    return beginsIn(options.logFile) ? holdsTwo(options.logFile) : "";
 }
 std::string overwriteComplaint(const Options& options) {
     const auto isDevice = [](const std::string& path) {
@@ -106,8 +117,7 @@ std::string overwriteComplaint(const Options& options) {
                 return text;
     for (const RunFile& result : ofRun)
         for (const RunFile& other : logAndStates(options))
-            if (sameFile(result.path, other.path) && !isDevice(result.path))
-                return "File \"" + result.path + "\" would hold two outputs of this call.\n";
+            if (sameFile(result.path, other.path) && !isDevice(result.path)) return holdsTwo(result.path);
     return "";
 }
 
@@ -120,8 +130,10 @@ static bool isRead(const Options& options, const std::string& path) {
 
 // Without a name on the command line those of both forms.
 static std::vector<std::string> staleFiles(const Options& options) {
-    std::vector<std::string> files(std::begin(sideFiles), std::end(sideFiles));
-    files.push_back(unfinishedFile(options.finalStatesFile));
+    std::vector<std::string> files;
+    for (const RunFile& file : sideFiles()) files.push_back(file.path);
+    // Beside an input it may be the only whole copy: a killed run can leave a mounted file half written.
+    if (!isRead(options, options.finalStatesFile)) files.push_back(unfinishedFile(options.finalStatesFile));
     if (options.multiRun) return files;
     if (options.files.size() > 1)
         files.push_back(options.files[1]);

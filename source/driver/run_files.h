@@ -7,7 +7,7 @@ std::string outputFile(const Options&, const std::string& usual);
 
 bool startsRun(const Options&);    // others only write an experiment or a text
 
-enum class FileKind { experiment, trajectory, table, other };
+enum class FileKind { experiment, matrices, trajectory, table, other };    // the first two are written whole
 
 // What a call reads it never removes. It may write over it only what is of the same kind: the result of a
 // search for initial values may replace its experiment. Returns the complaint, or an empty text.

@@ -79,28 +79,30 @@ void simPlaceModelState(SimInstance& coming) {
     inPlace = &coming;
 }
 
-int simAskModel(const std::function<int()>& evaluate) {
-    SimInstance& instance = simInstance();
+namespace {
+
+struct Restored {
+    SimInstance& instance;
     const BlockVectors vectors = instance.block.vectors;
     const ModelInstance model = modelInstance();
     const CallInfo info = instance.run.integCallInfo;
-    std::vector<std::byte> memory;
-    storeMemory(instance, memory);
-    const auto restore = [&] {
+    std::vector<std::byte> memory = {};
+
+    explicit Restored(SimInstance& instance) : instance(instance) { storeMemory(instance, memory); }
+    ~Restored() {
         instance.block.vectors = vectors;    // of the same size, so they stay where the model knows them
         modelInstance() = model;
         instance.run.integCallInfo = info;
         restoreMemory(instance, memory);
-    };
-    instance.block.vectors.IUSER.valuesSet = 1;
-    try {
-        const int result = evaluate();
-        restore();
-        return result;
-    } catch (...) {
-        restore();
-        throw;
     }
+};
+
+}    // namespace
+
+int simAskModel(const std::function<int()>& evaluate) {
+    const Restored restored(simInstance());
+    simIUSER().valuesSet = 1;
+    return evaluate();
 }
 
 void simFreeModelState(SimInstance& instance) {

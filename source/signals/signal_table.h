@@ -37,12 +37,10 @@ struct InitialVariable {
     double value = 0, weight = 0, min = 0, max = 0, nominal = 0;
     int8_t kind = 0, category = 0;
     uint16_t flags = 0;
-    double savedValue = 0;
 };
 // Category and flags never change.
 void visitFields(InitialVariable& v, auto&& visitor) {
-    visitEach(v, visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind, v.savedValue,
-              leftOut(v.category, v.flags));
+    visitEach(v, visitor, v.value, v.weight, v.min, v.max, v.nominal, v.kind, leftOut(v.category, v.flags));
 }
 namespace InitialKind {
 enum { fixed, free, desired, continuing };
@@ -53,7 +51,7 @@ struct SignalValues {
     double* row = nullptr;    // time, X, U, Y, Z, W, XD
     double* DP = nullptr;
     bool started = false;
-    std::function<void(int category, int index, double value)> changed;    // by a host, just before it is
+    std::function<void(int category, int index, double value)> changed;    // by a host: numbers just before
 };
 
 struct SignalStore {

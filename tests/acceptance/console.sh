@@ -383,8 +383,7 @@ call 0 -i next.txt
 same "$(cat eventlog.txt)" events
 waitfor "Press CTRL-C twice" dslog.txt
 missing success. failure.
-until read -r word rest <status.; do sleep 0.01; done    # it is empty while the run writes it
-same "$word" "Simulating:"
+waitfor "Simulating:" status.
 call 0 short.txt own.mat
 holds own.mat "11 0.9 1 -1.3663"
 call 0 text.txt

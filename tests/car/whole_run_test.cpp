@@ -2,6 +2,9 @@
 #include "control_bus.h"
 #include "driver/driver.h"
 #include "engine/engine.h"
+#include "initial/linearize.h"
+#include "simulation/run_input.h"
+#include "simulation/run_of_model.h"
 
 // The car as a whole, in runs of their own.
 class WholeRun : public testing::Test {
@@ -101,4 +104,20 @@ TEST_F(WholeRun, DrivesRoundTheCircle) {
         lastSpeeds[algorithm / 8] = speed;
     }
     EXPECT_NEAR(lastSpeeds[0], lastSpeeds[1], 0.001);
+}
+
+// At 11.8123 rad of the steering wheel the right front trackrod would lose its hold.
+TEST_F(WholeRun, HasNoLinearModelNearASingularPosition) {
+    setenv("ZYR_ENABLE_DELAY_LIN", "1", 1);
+    RunOfModel run(carModel());
+    ASSERT_TRUE(run.prepare()) << run.messages;
+    SimInput input = simInputFromInstance();
+    AlinearSystem system;
+    for (const auto& [steering, refused] : {std::pair{11.81, 0}, {11.812, 1}, {11.81, 0}}) {
+        find(input, "vehicle.driverEnvironment.steeringConverter.position.phi").value = steering;
+        run.messages = "";
+        EXPECT_EQ(linLinearize(input, system), refused) << run.messages;
+        EXPECT_EQ(run.says("rightLinkage.upright.outerJoints.steeringPivot.k1a > 1E-4*"), refused);
+    }
+    unsetenv("ZYR_ENABLE_DELAY_LIN");
 }

@@ -193,10 +193,13 @@ TEST(SeriesOfRuns, NamesTheFileThatCannotBeRead) {
 // Whatever the one before has made of them.
 TEST(SeriesOfRuns, BeginsEachRunWithTheSameValues) {
     Series series(inputsModel);
-    for (InitialVariable& v : series.input.entries) v.value = 3;
+    for (InitialVariable& v : series.input.entries) v.value = 3, v.kind = InitialKind::desired;
     for (int run = 0; run < 3; run++) {
         ASSERT_EQ(series.next("no\n1 2 3"), NextRun::ready);
-        for (InitialVariable& v : series.input.entries) EXPECT_EQ(std::exchange(v.value, 4), 3);
+        for (InitialVariable& v : series.input.entries) {
+            EXPECT_EQ(std::exchange(v.value, 4), 3);
+            EXPECT_EQ(std::exchange(v.kind, InitialKind::fixed), InitialKind::desired);    // as `-n` does
+        }
     }
 }
 

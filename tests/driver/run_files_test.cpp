@@ -18,14 +18,39 @@ TEST(StaleFiles, AreFilesThatNobodyReads) {
 }
 
 // A file that is written whole begins in another one beside it.
-TEST(StaleFiles, AreUnfinishedStatesThatNobodyReads) {
-    const Options options{.action = Action::linearize, .files = {"dsfinal.txt.part"}};
-    store("dsfinal.txt.part", "");
-    removeStaleFiles(options);
-    EXPECT_TRUE(std::filesystem::exists("dsfinal.txt.part"));
-    EXPECT_EQ(overwriteComplaint(options), "");
-    EXPECT_NE(overwriteComplaint({.files = options.files}), "");
-    EXPECT_NE(overwriteComplaint({.action = Action::trim, .files = {"dsfinal.txt.part", "dsfinal.txt"}}), "");
-    removeStaleFiles({});
-    EXPECT_FALSE(std::filesystem::exists("dsfinal.txt.part"));
+TEST(OverwriteComplaint, NamesWhatAnOutputBeginsIn) {
+    const char* const isInput = "is an input of this call";
+    const char* const isShared = "would hold two outputs";
+    const std::tuple<Options, const char*, const char*> calls[] = {
+        {{.files = {"dsfinal.txt.part"}}, "dsfinal.txt.part", isInput},
+        {{.action = Action::trim, .files = {"in.part", "in"}}, "in.part", isInput},
+        {{.action = Action::linearize, .files = {"in.part", "in"}}, "in.part", isInput},
+        {{.action = Action::linearize, .files = {"dsfinal.txt.part"}}, "", ""},
+        {{.files = {"in.part", "in"}}, "", ""},
+        {{.files = {"dslog.txt.part"}}, "", ""},
+        {{.files = {"eventlog.txt.part"}}, "", ""},
+        {{.logFile = "./dsfinal.txt.part"}, "./dsfinal.txt.part", isShared},
+        {{.action = Action::writeInput, .logFile = "dsin.txt.part"}, "dsin.txt.part", isShared},
+        {{.logFile = "dsfinal.txt.part", .finalStatesFile = "nolog"}, "", ""},
+        {{.logFile = "", .finalStatesFile = "/dev/null"}, "", ""}};
+    for (const auto& [options, file, reason] : calls) {
+        const std::string complaint = overwriteComplaint(options);
+        EXPECT_EQ(complaint.empty(), !*file) << complaint;
+        EXPECT_NE(complaint.find(file), std::string::npos) << complaint;
+        EXPECT_NE(complaint.find(reason), std::string::npos) << complaint;
+    }
+}
+
+TEST(StaleFiles, AreUnfinishedStatesUnlessTheyMayBeTheOnlyOnes) {
+    const std::pair<Options, bool> calls[] = {
+        {{.action = Action::linearize, .files = {"dsfinal.txt.part"}}, true},
+        {{.files = {"dsfinal.txt"}}, true},
+        {{.files = {"dsfinal.txt"}, .finalStatesFile = "other"}, true},
+        {{}, false}};
+    for (const auto& [options, stays] : calls) {
+        store("dsfinal.txt.part", "");
+        removeStaleFiles(options);
+        EXPECT_EQ(std::filesystem::exists("dsfinal.txt.part"), stays)
+            << testing::PrintToString(options.files);
+    }
 }
