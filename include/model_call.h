@@ -29,6 +29,7 @@ struct Iuser {
     int storeAll = 0;          // results have the auxiliary variables
     int restartCounter = 0;    // another number than last time: the model starts anew
     int knownValues = 0;       // the run goes on from known values
+    int valuesSet = 0;         // by a host, or by somebody who asks: their event is still to come
 };
 struct Duser {
     double smallestSample = 0;    // of the model

@@ -135,7 +135,7 @@ bool whenFires(const OwnClause& clause, bool condition) {
     if (!call) return false;
     const bool fires = whenFires(*call, clause, condition);
     const ModelInstance& m = call->instance;
-    if (condition && !m.eventModeWord && m.whenClauses[clause].armed)
+    if (condition && !m.eventModeWord && !call->IUSER->valuesSet && m.whenClauses[clause].armed)
         throw std::logic_error(numberedName(Numbered::whenClause, clause) +
                                " fires between events: its condition is no relation");
     return fires;

@@ -71,7 +71,7 @@ void guessSolutions(ModelCallArguments& call) {
 void modelPreUpdate(ModelCallArguments& call, SectionEnd end) {
     ModelInstance& m = call.instance;
     if (!m.eventModeWord) {
-        if (end == SectionEnd::simulation) refuseChanges(call);
+        if (end == SectionEnd::simulation && !call.IUSER->valuesSet) refuseChanges(call);
         return;
     }
 

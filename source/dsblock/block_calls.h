@@ -44,7 +44,7 @@ struct BlockVectors {
 };
 void visitFields(Iuser& i, auto&& visitor) {
     visitEach(i, visitor, i.prediction, i.trace, i.allowSingular, i.perturbed, i.hasStepped, i.fixedStep,
-              i.stepEvent, i.storeAll, i.restartCounter, i.knownValues);
+              i.stepEvent, i.storeAll, i.restartCounter, i.knownValues, i.valuesSet);
 }
 void visitFields(Duser& d, auto&& visitor) {
     visitEach(d, visitor, d.smallestSample, d.stepFactor, d.nextTimeEvent, d.timeReference);

@@ -55,7 +55,7 @@ static void noteNewValue(SimInstance& instance, int category) {
         instance.block.vectors.IUSER.restartCounter++;
     }
     instance.run.integCallInfo.computedLevel = 0;
-    instance.run.valuesSet = true;
+    instance.block.vectors.IUSER.valuesSet = 1;
 }
 
 static void openLog(SimInstance& instance, const char* logPath, const char* programName,

@@ -40,7 +40,7 @@ static bool resume(RunState& run) {
     const bool waits = run.afterResults == RunStatus::ended && flags.pending;
     if (run.afterResults == RunStatus::ended) run.afterResults = RunStatus::outputPoint;
     if (run.ACTION == RunAction::start) return false;
-    if (!waits) flags = {.pending = run.valuesSet};
+    if (!waits) flags = {.pending = simIUSER().valuesSet != 0};
     flags.outputDue = true;
     if (flags.pending) run.ACTION = RunAction::integrate;
     return flags.pending;

@@ -101,6 +101,7 @@ struct Restored {
 
 int simAskModel(const std::function<int()>& evaluate) {
     const Restored restored(simInstance());
+    simIUSER().valuesSet = 1;
     return evaluate();
 }
 

@@ -69,20 +69,20 @@ static EventOutcome passEvents(RunState& run, bool& restart) {
     if (flags.inputTime && !passInputJumps(run)) return EventOutcome::failure;
     const bool inputsChanged = !std::equal(row.U(), row.U() + row.NU, run.before.U());
     EventOutcome outcome = EventOutcome::noRestart;
-    if (flags.modelTime || flags.state || flags.step || inputsChanged || run.valuesSet) {
+    if (flags.modelTime || flags.state || flags.step || inputsChanged || simIUSER().valuesSet) {
         double TEVENT = run.core.T;
         outcome = blockV(run.integCallInfo, {run.core.T, row.X(), row.XD(), row.U()}, TEVENT);
         noteTimeEvent(run, TEVENT);
     }
     run.integCallInfo.computedLevel = 0;
-    restart = inputsChanged || run.valuesSet || outcome == EventOutcome::restart ||
+    restart = inputsChanged || simIUSER().valuesSet || outcome == EventOutcome::restart ||
               run.core.IDID == CallStatus::rootAfterFailure;
     return outcome;
 }
 
 static void countEvents(RunState& run) {
     const integEventFlags& flags = run.eventFlags;
-    const bool ofInputs = flags.inputTime || run.valuesSet;
+    const bool ofInputs = flags.inputTime || simIUSER().valuesSet;
     RunCounters& counters = run.counters;
     counters.nTimeEvents += flags.modelTime;
     counters.nInputEvents += ofInputs;
@@ -119,7 +119,7 @@ static RunStatus store(RunState& run, ResultState rows, int pointsBefore, RunSta
 bool takeValuesAtStart(RunState& run) {
     bool restart;
     const EventOutcome outcome = passEvents(run, restart);
-    run.valuesSet = false;
+    simIUSER().valuesSet = 0;
     return (outcome == EventOutcome::restart || outcome == EventOutcome::noRestart) && restartFromRow(run);
 }
 
@@ -145,7 +145,7 @@ std::optional<RunStatus> integEvent(RunState& run) {
     bool restart = false;
     const EventOutcome outcome = passEvents(run, restart);
     countEvents(run);
-    const bool valuesSet = std::exchange(run.valuesSet, false);
+    const bool valuesSet = std::exchange(simIUSER().valuesSet, 0);
     if (outcome == EventOutcome::failure) return undo();
     const bool terminated = outcome == EventOutcome::terminate;
     if (restart && !terminated && !restartFromRow(run)) return undo();

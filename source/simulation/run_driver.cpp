@@ -25,7 +25,7 @@ static bool isOver(const RunState& run) {
 // Where a call begins
 
 static Next startRun(RunState& run) {
-    if (run.valuesSet && !takeValuesAtStart(run)) return leave(run, RunStatus::failed);
+    if (simIUSER().valuesSet && !takeValuesAtStart(run)) return leave(run, RunStatus::failed);
     if (evaluateDerivatives(run)) return leave(run, RunStatus::failed);
     const bool startsWithThem = simInstance().method.xd0c == 0;
     for (int i = 0; i < run.row.NX && startsWithThem; i++) run.core.YP[i] = run.row.XD()[i] / run.xScale[i];

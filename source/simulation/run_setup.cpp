@@ -265,11 +265,11 @@ int integPrepare() {
     run.before.values = run.row.values;
     run.integCallInfo = {};
     run.eventFlags = {};
-    run.valuesSet = false;
     run.announcedStep = -std::numeric_limits<double>::infinity();
     run.resultState = ResultState::nothing;
     run.ACTION = RunAction::start;
     run.status = run.afterResults = RunStatus::outputPoint;
+    simIUSER().valuesSet = 0;
     simIUSER().hasStepped = 0;    // no point may be missed before the first step
     return 0;
 }

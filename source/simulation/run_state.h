@@ -76,7 +76,6 @@ struct RunState {
     // The next events of the model and of the inputs.
     bool timeEventPending = false, inputEventPending = false;
     double nextTimeEvent = 0, nextInputEvent = 0;
-    bool valuesSet = false;    // by a host since the last call: an event at T
 
     // The run driver
     RunAction ACTION = RunAction::start;
@@ -121,8 +120,8 @@ void visitFields(RunState& r, auto&& visitor) {
     visitEach(r, visitor, r.x0, r.xd0, r.xScale, r.row, r.before, r.t0, r.tEnd, r.tEndLimit, r.DT, r.tNext,
               r.previousTOUT, r.gridPoint, r.tgrid, r.tgridIndex, r.incrementStart, r.incrementCount,
               r.fixedSteps, r.fixedStepRate, r.timeEventPending, r.inputEventPending, r.nextTimeEvent,
-              r.nextInputEvent, r.valuesSet, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState,
-              r.fLimit, r.counters, r.core, r.integCallInfo, r.performance, r.announcedStep,
+              r.nextInputEvent, r.ACTION, r.status, r.afterResults, r.eventFlags, r.resultState, r.fLimit,
+              r.counters, r.core, r.integCallInfo, r.performance, r.announcedStep,
               leftOut(r.modelType, r.stepEvents, r.analyticJacobian, r.callbacks, r.columnGroups, r.zeroXD,
                       r.nearEvent, r.stepSummary));
 }

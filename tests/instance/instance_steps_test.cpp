@@ -1,3 +1,5 @@
+#include "dsmodel/component_vectors.h"
+#include "dsmodel/relations.h"
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
 #include "instance/hosted_model.h"
@@ -267,6 +269,69 @@ TEST(InstanceSteps, areTheSameWhoeverAsks) {
                 ends[asks] = model.instance->run.row.values;
             }
             EXPECT_EQ(ends[0], ends[1]);
+        }
+    }
+}
+
+// A lamp that follows its switch, an input, without a relation.
+struct Lamp {
+    RealWithDer x{"x", "How long the lamp has shone [s]", state(0)};
+    Boolean on{"on", "=true while it is switched on", Given(Kind::input)};
+    Boolean shines{"shines", "=true while it shines", discrete()};
+    Boolean isOld{"isOld", "=true when it has shone for long", discrete()};
+    Integer uses{"uses", "How often it was switched on", discrete()};
+    const OwnClause switchedOn;
+    double longest = 1;
+};
+struct LampModel {
+    Declarations declarations;
+    Lamp lamp;
+    ComponentVectors vectors{declarations};
+};
+static LampModel& theLamp() {
+    static LampModel model;
+    return model;
+}
+static const ModelDescription lampModel = describe<theLamp>(
+    [](ModelCallArguments& call) {
+        theLamp().vectors.run(call, [&] {
+            sections(call, [&] {
+                Lamp& lamp = theLamp().lamp;
+                if (openLevel(call, 2)) {
+                    lamp.shines = lamp.on;
+                    lamp.isOld = lamp.x > lamp.longest;
+                    if (whenFires(lamp.switchedOn, lamp.on)) lamp.uses = lamp.uses + 1;
+                    lamp.x.der = lamp.shines;
+                }
+                modelPreUpdate(call, SectionEnd::simulation);
+            });
+        });
+    },
+    {.StopTime = 1});
+
+// What a host sets changes discrete variables at the event that follows, whatever he asks before it. Without
+// him nothing but a relation may change them.
+TEST(InstanceSteps, letDiscreteVariablesFollowTheHost) {
+    for (int method : {Method::LSODAR, Method::DASSL, Method::RKFIX4}) {
+        for (const bool asks : {false, true}) {
+            SCOPED_TRACE(Message() << "method " << method << " asks " << asks);
+            theLamp().lamp.longest = 1;
+            HostedModel model(lampModel, method);
+            for (const int on : {0, 1, 0, 1}) {
+                model.set("on", on);
+                AlinearSystem system;
+                if (asks) {
+                    EXPECT_EQ(instJacobianUpdate(model.instance), simApiTime(model.instance) > 0 ? 0 : -3);
+                    EXPECT_EQ(simApiLinearize(model.instance, system), 1);
+                }
+                model.stepTo(simApiTime(model.instance) + 0.2);
+                EXPECT_EQ(model.get("shines"), on);
+            }
+            EXPECT_NEAR(model.get("x"), 0.4, 1e-6);
+            EXPECT_EQ(model.get("uses"), 2);
+            theLamp().lamp.longest = 0.45;
+            EXPECT_EQ(simApiDoStep(model.instance, 0.1), StepAnswer::failed);
+            EXPECT_NE(model.errors.find("isOld changes between events"), std::string::npos) << model.errors;
         }
     }
 }
