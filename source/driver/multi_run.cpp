@@ -252,8 +252,8 @@ static NextRun readRow(MultiRunFiles& files, SimInput& input) {
         if (!word && column == 0) return NextRun::none;
         if (!word) return refuse(run + "the table ends before the value of \"" + name + "\".");
         if (!wasInLine && std::exchange(isWhole, false))
-            simMessage(1, run + "its line ends before the value of \"" + name +
-                              "\", which comes from the next one.\n");
+            simMessage(1,
+                       run + "its line lacks a value. That of \"" + name + "\" comes from the next one.\n");
         double value;
         if (!isNumber(*word, value))
             return refuse(run + "the value of \"" + name + "\" is \"" + *word + "\", which is no number.");

@@ -49,7 +49,7 @@ TEST(SeriesOfRuns, TakesNumbersFromAnyLine) {
 TEST(SeriesOfRuns, SaysWhereALineEndsTooEarly) {
     Series series;
     ASSERT_EQ(series.next("g;rod.length;no\n5;;\n6;;\n7;;\n8;9;10\n"), NextRun::ready);
-    const std::string text = ": its line ends before the value of \"rod.length\"";
+    const std::string text = ": its line lacks a value. That of \"rod.length\" comes";
     EXPECT_TRUE(series.says("Run 1 of the multi-simulation" + text)) << series.messages;
     series.messages.clear();
     ASSERT_EQ(series.next(""), NextRun::ready);

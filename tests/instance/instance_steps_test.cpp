@@ -250,7 +250,8 @@ TEST(InstanceSteps, leaveTheSlopeThatTheyHadBeforeANewParameter) {
 
 // Questions of the host leave no trace in the run, nor in the model's delays, events and last solutions.
 TEST(InstanceSteps, areTheSameWhoeverAsks) {
-    for (const ModelDescription* description : {&ballModel, &echoModel, &inputsModel, &homotopyModel}) {
+    for (const ModelDescription* description :
+         {&ballModel, &echoModel, &inputsModel, &homotopyModel, &gateModel}) {
         for (int method : {Method::LSODAR, Method::DASSL, Method::RKFIX4}) {
             SCOPED_TRACE(Message() << description->variables()[0].name << " method " << method);
             std::vector<double> ends[2];
