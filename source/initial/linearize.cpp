@@ -162,15 +162,13 @@ int linLinearize(const SimInput& input, AlinearSystem& system) {
     AlinearSystem result{nx - hasDummy, nu, ny, sigXuyNames(hasDummy), {}};
     bool succeeded;
     try {
-        succeeded = fill(input, result);
+        succeeded = simAskModel([&] { return fill(input, result); });
     } catch (const std::bad_alloc&) {
         succeeded = false;
         refuse("Not enough memory for linearization\n(number of inputs  = %d,\n number of outputs = %d,\n "
                "number of states  = %d)\n",
                nu, ny, nx);
     }
-    simIUSER().perturbed = 0;
-    instance.run.integCallInfo.computedLevel = 0;    // the model has the values of a perturbed point
     if (succeeded) system = std::move(result);
     return !succeeded;
 }

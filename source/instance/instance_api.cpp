@@ -364,7 +364,7 @@ int simApiLinearize(SimInstance* instance, AlinearSystem& out) {
         if (!startInstance(i)) return 0;
         SimInput reached = simInputFromInstance();
         simInputFinalValues(reached);
-        return int(simAskModel([&] { return linLinearize(reached, out); }) == 0);
+        return int(linLinearize(reached, out) == 0);
     });
 }
 

@@ -53,10 +53,12 @@ protected:
 
 TEST_F(ReadingOrder, OfTheStart) {
     static Results changed;
+    static int others;
+    others = 0;
     model.model.description.equations = [](ModelCallArguments& call) {
         theCar().vectors.run(call, [&] {
             for (const Result& r : changed)
-                if (*r.value == 1.25e-300) *r.value = 1;    // no equation has computed it yet
+                if (*r.value == 1.25e-300) *r.value = 1, others++;    // no equation has computed it yet
             equationsOfCar(theCar().car, call);
         });
     };
@@ -66,6 +68,7 @@ TEST_F(ReadingOrder, OfTheStart) {
         return outcome();
     };
     EXPECT_EQ(readTooEarly(results(), start), "");
+    EXPECT_GT(others, 50'000);
 }
 
 TEST_F(ReadingOrder, OfSteps) {

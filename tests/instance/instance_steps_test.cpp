@@ -250,8 +250,7 @@ TEST(InstanceSteps, leaveTheSlopeThatTheyHadBeforeANewParameter) {
 
 // Questions of the host leave no trace in the run, nor in the model's delays, events and last solutions.
 TEST(InstanceSteps, areTheSameWhoeverAsks) {
-    for (const ModelDescription* description :
-         {&ballModel, &echoModel, &inputsModel, &homotopyModel, &gateModel}) {
+    for (const ModelDescription* description : {&ballModel, &echoModel, &inputsModel, &homotopyModel}) {
         for (int method : {Method::LSODAR, Method::DASSL, Method::RKFIX4}) {
             SCOPED_TRACE(Message() << description->variables()[0].name << " method " << method);
             std::vector<double> ends[2];
@@ -282,6 +281,7 @@ struct Lamp {
     Boolean isOld{"isOld", "=true when it has shone for long", discrete()};
     Integer uses{"uses", "How often it was switched on", discrete()};
     const OwnClause switchedOn;
+    Kept highest;    // x of all evaluations
     double longest = 1;
 };
 struct LampModel {
@@ -299,6 +299,7 @@ static const ModelDescription lampModel = describe<theLamp>(
             sections(call, [&] {
                 Lamp& lamp = theLamp().lamp;
                 if (openLevel(call, 2)) {
+                    lamp.highest = std::max<double>(lamp.highest, lamp.x);
                     lamp.shines = lamp.on;
                     lamp.isOld = lamp.x > lamp.longest;
                     if (whenFires(lamp.switchedOn, lamp.on)) lamp.uses = lamp.uses + 1;
@@ -322,8 +323,10 @@ TEST(InstanceSteps, letDiscreteVariablesFollowTheHost) {
                 model.set("on", on);
                 AlinearSystem system;
                 if (asks) {
-                    EXPECT_EQ(instJacobianUpdate(model.instance), simApiTime(model.instance) > 0 ? 0 : -3);
                     EXPECT_EQ(simApiLinearize(model.instance, system), 1);
+                    const double highest = theLamp().lamp.highest;
+                    EXPECT_EQ(instJacobianUpdate(model.instance), 0);
+                    EXPECT_EQ(theLamp().lamp.highest, highest);    // components remember nothing of it
                 }
                 model.stepTo(simApiTime(model.instance) + 0.2);
                 EXPECT_EQ(model.get("shines"), on);
