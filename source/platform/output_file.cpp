@@ -8,6 +8,7 @@
 #include <sys/stat.h>
 #include <sys/xattr.h>
 #include <unistd.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -167,7 +168,7 @@ static bool writeOver(std::FILE* file, const std::string& path, std::string_view
     };
     const auto reserve = [&] { return (errno = posix_fallocate(fileno(file), old, size - old)) == 0; };
     if (put(0, "\xff") && (size <= old || reserve()) && put(size - 1, "\xff"))
-        return put(1, text.substr(1)) && cutFileAt(file, size) && put(0, text.substr(0, 1));
+        return put(1, text.substr(1)) && cutFileAt(file, size) && put(0, text.substr(0, 1)) && isStored(file);
 
     const int failure = errno;
     cutFileAt(file, old);
@@ -191,13 +192,12 @@ static bool takePlace(const std::string& fresh, const std::string& target) {
 }
 
 bool closeWhole(const std::string& path, File& stream) {
-    std::string& fresh = stream.get_deleter().temporary;
     if (std::fflush(stream.get()) != 0 || !cutFileAt(stream.get(), std::ftell(stream.get()))) return false;
-    if (fresh.empty()) return moveText(stream, path);
+    if (stream.get_deleter().temporary.empty()) return moveText(stream, path);
     if (!isStored(stream.get())) return false;
-    // A mounted file, for example, stays where it is and takes the text.
-    if (!takePlace(fresh, fresh.substr(0, fresh.size() - ending.size())))
-        return moveText(File(std::fopen(fresh.c_str(), "re")), path);
-    fresh.clear();
-    return true;
+    const std::string fresh = std::exchange(stream.get_deleter().temporary, "");
+    if (takePlace(fresh, fresh.substr(0, fresh.size() - ending.size()))) return true;
+    // A mounted file, for example, stays where it is and takes the text. Until it has all of it, only the new
+    // file is sure to be whole.
+    return moveText(File(std::fopen(fresh.c_str(), "re")), path) && std::remove(fresh.c_str()) == 0;
 }

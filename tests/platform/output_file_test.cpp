@@ -68,6 +68,19 @@ TEST(OutputFile, TakesTheNextTextItselfWhereItIsMounted) {
         return replaceFile("place", "new") && content("file") == "new" && !fs::exists("place.part");
     };
     EXPECT_EXIT(std::exit(!replaceMounted()), testing::ExitedWithCode(0), "");
+
+    // Where it has no room the new text stays beside it.
+    fs::create_directory("small");
+    const auto replaceOnFullDisk = [] {
+        if (unshare(CLONE_NEWNS) != 0 || mount("", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
+            mount("", "small", "tmpfs", 0, "size=4k") != 0)
+            return true;
+        store("small/file", "old");
+        const std::string text(5000, 'x');
+        return mount("small/file", "place", nullptr, MS_BIND, nullptr) == 0 && !replaceFile("place", text) &&
+               content("place") == "old" && content("place.part") == text;
+    };
+    EXPECT_EXIT(std::exit(!replaceOnFullDisk()), testing::ExitedWithCode(0), "");
 }
 
 TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
