@@ -50,8 +50,8 @@ static void noteNewValue(SimInstance& instance, int category) {
     instance.services.jacobian.outdated = true;
     if (!instance.host.initialized || category == Category::output) return;
     if (category == Category::parameter) {
-        std::vector<double>& previousDP = instance.services.previousOutputs.DP;
-        if (previousDP.empty()) previousDP = instance.block.vectors.DP;
+        PreviousOutputs& previous = instance.services.previousOutputs;
+        if (!std::exchange(previous.parametersChanged, true)) previous.DP = instance.block.vectors.DP;
         instance.block.vectors.IUSER.restartCounter++;
     }
     instance.run.integCallInfo.computedLevel = 0;

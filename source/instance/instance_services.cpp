@@ -112,25 +112,26 @@ void instKeepOutputs() {
     SignalRow& row = instance.run.row;
     PreviousOutputs& previous = instance.services.previousOutputs;
     previous.point.assign(&row.time(), row.Y());
-    previous.DP.clear();
-    previous.Y.clear();
+    previous.DP.resize(blockVectors().DP.size());
+    previous.Y.resize(row.NY);
+    previous.parametersChanged = previous.known = false;
 }
 
 // The model may have been evaluated since the time that the integrator knows of.
 void integKeepStepValues(double) { instKeepOutputs(); }
 
-static int evaluatePrevious(SimInstance& instance) {
+static bool evaluatePrevious(SimInstance& instance) {
     PreviousOutputs& previous = instance.services.previousOutputs;
     SignalRow& row = instance.run.row;
     BlockVectors& vectors = instance.block.vectors;
-    std::ranges::copy(previous.DP, vectors.DP.begin());
+    if (previous.parametersChanged) std::ranges::copy(previous.DP, vectors.DP.begin());
     vectors.IUSER.restartCounter = modelInstance().lastRestartCount;    // what the host has set comes later
-    std::vector<double> Y(row.NY);
+    std::vector<double> F(row.NX);
     CallInfo info;
     double* const X = previous.point.data() + 1;
-    const int IERR = blockG(info, {previous.point[0], X, row.XD(), X + row.NX}, Y.data());
-    if (IERR == 0) previous.Y = Y;
-    return IERR;
+    const BlockPoint point{previous.point[0], X, row.XD(), X + row.NX};
+    previous.known = blockF(info, point, F.data()) == 0 && blockG(info, point, previous.Y.data()) == 0;
+    return previous.known;
 }
 
 int GetRealOtuputDerivatives(SimInstance* instance, std::span<const ValueReference> outputs,
@@ -140,7 +141,7 @@ int GetRealOtuputDerivatives(SimInstance* instance, std::span<const ValueReferen
         SignalRow& row = i.run.row;
         const double dt = i.host.initialized ? row.time() - previous.point[0] : 0;
         const bool moved = std::abs(dt) >= std::numeric_limits<double>::epsilon();
-        if (moved && previous.Y.empty() && simAskModel([&] { return evaluatePrevious(i); })) return 0;
+        if (moved && !previous.known && !simAskModel([&] { return evaluatePrevious(i); })) return 0;
 
         for (size_t k = 0; k < outputs.size(); k++) {
             const int output = indexOf(outputs[k]);

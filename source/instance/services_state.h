@@ -9,11 +9,12 @@ struct InstanceJacobian {
     bool outdated = true;
 };
 
-// Where the outputs were before. They are computed when somebody asks how they change.
+// Where the outputs were before. They are computed when somebody asks how they change. The vectors keep their
+// sizes: hosts may keep room for images of snapshots.
 struct PreviousOutputs {
     std::vector<double> point;    // time, states, inputs
-    std::vector<double> DP;       // if the host has set some since then
-    std::vector<double> Y;        // if somebody has asked
+    std::vector<double> DP, Y;
+    bool parametersChanged = false, known = false;    // DP and Y hold something
 };
 
 // What the services for a host keep between its calls.
@@ -26,7 +27,9 @@ struct ServicesState {
 void visitFields(InstanceJacobian& j, auto&& visitor) {
     visitEach(j, visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
 }
-void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(o, visitor, o.point, o.DP, o.Y); }
+void visitFields(PreviousOutputs& o, auto&& visitor) {
+    visitEach(o, visitor, o.point, o.DP, o.Y, o.parametersChanged, o.known);
+}
 void visitFields(ServicesState& s, auto&& visitor) {
     visitEach(s, visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
 }

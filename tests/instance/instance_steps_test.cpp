@@ -229,8 +229,10 @@ static const ModelDescription gainModel{
     .equations =
         [](ModelCallArguments& call) {
             sections(call, [&] {
-                if (openLevel(call, 1)) call.Y[0] = call.DP[0] * call.X[0];
-                if (openLevel(call, 2)) call.F[0] = -2 * call.X[0];
+                if (openLevel(call, 2)) {
+                    call.Y[0] = call.DP[0] * call.X[0];
+                    call.F[0] = -2 * call.X[0];
+                }
                 modelPreUpdate(call, SectionEnd::simulation);
             });
         }};

@@ -1,4 +1,5 @@
 #include "instance/hosted_model.h"
+#include "instance/instance_services.h"
 #include "instance/snapshot_image.h"
 #include "instance/stopping_run.h"
 #include "instance/tpl_image.h"
@@ -128,6 +129,24 @@ TEST(SnapshotImages, haveTheSizeOfTheirSnapshot) {
         run.messages.find("tpl_dump: buffer too small, need " + std::to_string(image.size()) + " bytes\n");
     ASSERT_NE(first, std::string::npos) << run.messages;
     EXPECT_NE(run.messages.find("SerializeFMUstate: tpl_dump failed\n", first), std::string::npos);
+}
+
+TEST(SnapshotImages, keepTheirSizeWhateverTheHostDoes) {
+    HostedModel host(ballModel);
+    host.stepTo(0.2);
+    const auto size = [&] {
+        FmuStateSlot snapshot;
+        EXPECT_EQ(getFMUState(host.instance, snapshot), 0);
+        return imageOf(host.instance, snapshot).size();
+    };
+    const size_t before = size();
+    const ValueReference h = valueReference(Category::output, 0);
+    const int order = 1;
+    double slope;
+    EXPECT_EQ(GetRealOtuputDerivatives(host.instance, {&h, 1}, &order, &slope), 1);
+    EXPECT_EQ(size(), before);
+    host.set("g", 1.6);
+    EXPECT_EQ(size(), before);
 }
 
 TEST(SnapshotImages, needAllArguments) {
