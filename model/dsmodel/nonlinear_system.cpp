@@ -131,6 +131,14 @@ bool NonlinearSystem::Search::approach() {
     if (unknowns.count() != 3 || solver.trace & read) return false;
     const std::array<double, 3> start = unknowns.values();
     std::array<double, 3>&x = memory.x, &f = memory.f;
+    const auto residuals = [&] {
+        std::array<double, 3> left = f;
+        for (int i = 0; i < 3 && perturbed; i++) left[i] -= memory.unperturbedF[i];
+        return left;
+    };
+    const auto areBelow = [](double limit, const std::array<double, 3>& v) {
+        return std::ranges::all_of(v, [&](double x) { return std::abs(x) < limit; });
+    };
     x = start;
     try {
         if (perturbed) {
@@ -139,16 +147,15 @@ bool NonlinearSystem::Search::approach() {
         }
         for (int steps = 0; steps < 5; steps++) {
             equations(f.data(), jacobian.data());
-            std::array<double, 3> step = f;
-            for (int i = 0; i < 3 && perturbed; i++) step[i] -= memory.unperturbedF[i];
+            std::array<double, 3> step = residuals();
             if (!solveRegular(jacobian.data(), step)) break;
             for (int i = 0; i < 3; i++) x[i] -= step[i];
             unknowns.set(x);
 
-            // What is left now is about the square of the step.
-            if (!std::ranges::all_of(step, [](double s) { return std::abs(s) < 1e-7; })) continue;
+            // What is left now is about the square of the step, if that is small beside the unknowns.
+            if (!areBelow(1e-7, step)) continue;
             equations(f.data(), nullptr);
-            return true;
+            if (areBelow(solver.strictTolerance, residuals())) return true;
         }
     } catch (const ModelError&) {
         ResetMarks();
