@@ -22,6 +22,12 @@ TEST(DEABM, TellsThatAModelIsStiff) {
     EXPECT_EQ(warnings[0], CallStatus::stiff);
     EXPECT_NEAR(run.call.Y[0], std::cos(0.5), 1e-3);
 
+    // Also where each interval needs few steps.
+    Integration often(1, stiffCosine, 1e-4, 1e-4);
+    int i = 1;
+    while (i < 500 && often.callOnce(i * 1e-3) == CallStatus::interpolated) i++;
+    EXPECT_EQ(often.call.IDID, CallStatus::stiff);
+
     Integration smooth(1, oscillator, 1e-12, 1e-12);
     EXPECT_EQ(smooth.callOnce(1000), CallStatus::muchWork);
     EXPECT_EQ(smooth.call.T, smooth.call.realControl.tReached);

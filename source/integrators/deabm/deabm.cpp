@@ -35,7 +35,7 @@ static void start(CoreCall& call) {
     s.INIT = DeabmState::unknown;
     for (std::vector<double>* v : {&s.YY, &s.YP, &s.WT}) v->assign(call.NEQ, 0);
     s.INTOUT = s.eventPending = s.STIFF = false;
-    s.KLE4 = 0;
+    s.KSTEPS = s.KLE4 = 0;
     call.intControl.steps = call.intControl.evaluations = call.intControl.rejected = 0;
 }
 
@@ -96,9 +96,11 @@ static Ending arrive(CoreCall& call, const CoreCallbacks& model) {
     return {};
 }
 
+// A long run is no reason to warn, but one with a stiff model is.
 static Ending checkWork(CoreCall& call) {
     DeabmState& s = call.state.deabm;
-    if (s.KSTEPS <= 500) return {};
+    if ((s.STIFF ? s.KSTEPS : s.KSTEPS - s.stepsBefore) <= 500) return {};
+    s.KSTEPS = 0;
     if (!std::exchange(s.STIFF, false)) return endCallAtX(call, CallStatus::muchWork);
     s.KLE4 = 0;
     return endCallAtX(call, CallStatus::stiff);
@@ -184,7 +186,7 @@ int RPDOA1(CoreCall& call, const CoreCallbacks& model) {
     if (const InputFault fault = inputFault(call)) return refuse(call, fault);
     if (call.INFO.state == CallState::start || s.INIT == DeabmState::unknown) start(call);
     s.EPS = 1;
-    s.KSTEPS = 0;
+    s.stepsBefore = s.KSTEPS;
     if (advance(call, model) != 0) return 1;
 
     if (call.T != T)
