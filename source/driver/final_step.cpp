@@ -42,6 +42,7 @@ bool simTerminalSection() {
 
 void simResetModel() {
     simDUSER().timeReference = 0;
+    simIUSER().hasStepped = 0;
     qarTableResetCount();
     blockC();
 }

@@ -270,6 +270,5 @@ int integPrepare() {
     run.ACTION = RunAction::start;
     run.status = run.afterResults = RunStatus::outputPoint;
     simIUSER().valuesSet = 0;
-    simIUSER().hasStepped = 0;    // no point may be missed before the first step
     return 0;
 }
