@@ -53,6 +53,7 @@ TEST_F(EffectsOfStates, AreAllKnown) {
     const std::map<std::string, double> moments[] = {
         {},
         {{"vehicle.v_start", 2}},
+        {{"vehicle.v_start", 4.99}},    // the accelerator is between its limits
         {{"vehicle.v_start", 0}, {"vehicle.initialGear", 0}, {"driver.driverProfile.latGain", 0}}};
     for (const auto& parameters : moments) {
         SCOPED_TRACE(parameters.size());
