@@ -49,11 +49,7 @@ static void takeSettings(HostState& host, const SimInput& record) {
 static void noteNewValue(SimInstance& instance, int category) {
     instance.services.jacobian.outdated = true;
     if (!instance.host.initialized || category == Category::output) return;
-    if (category == Category::parameter) {
-        PreviousOutputs& previous = instance.services.previousOutputs;
-        if (!std::exchange(previous.parametersChanged, true)) previous.DP = instance.block.vectors.DP;
-        instance.block.vectors.IUSER.restartCounter++;
-    }
+    if (category == Category::parameter) instance.block.vectors.IUSER.restartCounter++;
     instance.run.integCallInfo.computedLevel = 0;
     instance.block.vectors.IUSER.valuesSet = 1;
 }

@@ -7,8 +7,6 @@
 
 // Texts. Each instance has its own, so they need no copies.
 
-static const size_t longestText = 500;
-
 static bool hasText(const SimInstance& instance, int category, int index) {
     return instance.services.stringsOpen && category == Category::stringParameter && index >= 0 &&
            size_t(index) < instance.block.vectors.strings.size();
@@ -46,17 +44,20 @@ int instSetString(SimInstance* instance, int category, int index, const std::str
 
 static const int maxOrder = 12;
 
+static void makeRoom(InputDerivatives& d, int nInputs) {
+    if (d.nInputs == nInputs) return;
+    d = {.nInputs = nInputs, .values = std::vector<double>(size_t(maxOrder + 1) * nInputs)};
+}
+
 int instInputDerivativeSet(int order, SimInstance* instance, int input, double value) {
     if (!instance) return -1;
     const int nInputs = instance->run.row.NU;
     if (order < 1 || order > maxOrder || input < 0 || input >= nInputs) return -1;
     InputDerivatives& d = instance->inputs.derivatives;
-    if (d.nInputs != nInputs) {
-        try {
-            d = {.nInputs = nInputs, .values = std::vector<double>(size_t(maxOrder + 1) * nInputs)};
-        } catch (const std::bad_alloc&) {
-            return -1;
-        }
+    try {
+        makeRoom(d, nInputs);
+    } catch (const std::bad_alloc&) {
+        return -1;
     }
     d.highestOrder = std::max(d.highestOrder, order);
     d.values[size_t(order) * nInputs + input] = value;
@@ -95,8 +96,10 @@ int SetRealInputDerivatives(SimInstance* instance, std::span<const ValueReferenc
 }
 
 void instInputDerivativesAnchor(SimInstance* instance, double time) {
-    if (!instance || instance->inputs.derivatives.highestOrder == 0) return;
+    if (!instance) return;
     InputDerivatives& d = instance->inputs.derivatives;
+    makeRoom(d, instance->run.row.NU);    // before somebody needs it: snapshots keep their size
+    if (d.highestOrder == 0) return;
     std::copy_n(instance->run.row.U(), d.nInputs, d.values.begin());
     d.anchorTime = d.evaluatedTime = time;
 }
@@ -112,26 +115,26 @@ void instKeepOutputs() {
     SignalRow& row = instance.run.row;
     PreviousOutputs& previous = instance.services.previousOutputs;
     previous.point.assign(&row.time(), row.Y());
-    previous.DP.resize(blockVectors().DP.size());
-    previous.Y.resize(row.NY);
-    previous.parametersChanged = previous.known = false;
+    previous.DP = instance.block.vectors.DP;
+    previous.Y.clear();
 }
 
 // The model may have been evaluated since the time that the integrator knows of.
 void integKeepStepValues(double) { instKeepOutputs(); }
 
-static bool evaluatePrevious(SimInstance& instance) {
+static int evaluatePrevious(SimInstance& instance) {
     PreviousOutputs& previous = instance.services.previousOutputs;
     SignalRow& row = instance.run.row;
     BlockVectors& vectors = instance.block.vectors;
-    if (previous.parametersChanged) std::ranges::copy(previous.DP, vectors.DP.begin());
+    std::ranges::copy(previous.DP, vectors.DP.begin());
     vectors.IUSER.restartCounter = modelInstance().lastRestartCount;    // what the host has set comes later
-    std::vector<double> F(row.NX);
+    std::vector<double> F(row.NX), Y(row.NY);
     CallInfo info;
     double* const X = previous.point.data() + 1;
     const BlockPoint point{previous.point[0], X, row.XD(), X + row.NX};
-    previous.known = blockF(info, point, F.data()) == 0 && blockG(info, point, previous.Y.data()) == 0;
-    return previous.known;
+    if (blockF(info, point, F.data()) || blockG(info, point, Y.data())) return 1;
+    previous.Y = Y;
+    return 0;
 }
 
 int GetRealOtuputDerivatives(SimInstance* instance, std::span<const ValueReference> outputs,
@@ -141,7 +144,7 @@ int GetRealOtuputDerivatives(SimInstance* instance, std::span<const ValueReferen
         SignalRow& row = i.run.row;
         const double dt = i.host.initialized ? row.time() - previous.point[0] : 0;
         const bool moved = std::abs(dt) >= std::numeric_limits<double>::epsilon();
-        if (moved && !previous.known && !simAskModel([&] { return evaluatePrevious(i); })) return 0;
+        if (moved && previous.Y.empty() && simAskModel([&] { return evaluatePrevious(i); })) return 0;
 
         for (size_t k = 0; k < outputs.size(); k++) {
             const int output = indexOf(outputs[k]);

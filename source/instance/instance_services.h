@@ -15,7 +15,8 @@ constexpr ValueReference valueReference(int category, int index) {
 constexpr int categoryOf(ValueReference reference) { return reference >> 24 & 0xf; }
 constexpr int indexOf(ValueReference reference) { return reference & 0xffffff; }
 
-// The texts of the string parameters, with up to 500 characters each.
+// The texts of the string parameters
+constexpr size_t longestText = 500;
 int instStringVarsAlloc();    // from now on the host may use them; -1: it may already
 void instStringVarsFree();
 const char* instGetString(SimInstance*, int category, int index);                     // null: there is none

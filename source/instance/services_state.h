@@ -9,12 +9,11 @@ struct InstanceJacobian {
     bool outdated = true;
 };
 
-// Where the outputs were before. They are computed when somebody asks how they change. The vectors keep their
-// sizes: hosts may keep room for images of snapshots.
+// Where the outputs were before. They are computed when somebody asks how they change.
 struct PreviousOutputs {
     std::vector<double> point;    // time, states, inputs
-    std::vector<double> DP, Y;
-    bool parametersChanged = false, known = false;    // DP and Y hold something
+    std::vector<double> DP;
+    std::vector<double> Y;    // if somebody has asked
 };
 
 // What the services for a host keep between its calls.
@@ -24,12 +23,8 @@ struct ServicesState {
     PreviousOutputs previousOutputs;
 };
 
-void visitFields(InstanceJacobian& j, auto&& visitor) {
-    visitEach(j, visitor, j.nx, j.nu, j.ny, j.A, j.B, j.C, j.D, j.outdated);
-}
-void visitFields(PreviousOutputs& o, auto&& visitor) {
-    visitEach(o, visitor, o.point, o.DP, o.Y, o.parametersChanged, o.known);
-}
+// What can be computed again is left out: snapshots have the same size whatever the host has asked for.
+void visitFields(PreviousOutputs& o, auto&& visitor) { visitEach(o, visitor, o.point, o.DP, leftOut(o.Y)); }
 void visitFields(ServicesState& s, auto&& visitor) {
-    visitEach(s, visitor, s.stringsOpen, s.jacobian, s.previousOutputs);
+    visitEach(s, visitor, s.stringsOpen, s.previousOutputs, leftOut(s.jacobian));
 }

@@ -1,4 +1,5 @@
 #include "instance/snapshot.h"
+#include "instance/instance_services.h"
 #include "instance/sim_instance.h"
 #include "simulation/model_callbacks.h"
 #include <bit>
@@ -106,6 +107,10 @@ int getFMUState(SimInstance* instance, FmuStateSlot& slot) {
         slot->model = modelNumber(*instance);
         slot->start = instance->host.initialized ? instance->host.startNumber : 0;
         storeState(slot->state, *instance);
+        // A host may replace texts by longer ones: the size stays the same.
+        for (const std::string& text : instance->block.vectors.strings)
+            slot->state.bytes.resize(slot->state.bytes.size() + longestText -
+                                     std::min(text.size(), longestText));
         return 0;
     });
 }
@@ -120,6 +125,7 @@ int setFMUState(SimInstance* instance, const FmuStateRecord* snapshot) {
         }
         restoreState(snapshot->state, *instance);
         instance->services.jacobian.outdated = true;
+        instance->services.previousOutputs.Y.clear();
         // The instance may have been set up anew since it ran.
         if (!instance->run.callbacks.F) integCallbacks(instance->run);
         return 0;

@@ -211,11 +211,22 @@ TEST(InstanceSteps, leaveTheSlopeOfOutputs) {
         HostedModel model(inputsModel, c.method);
         model.set("x", 1);
         model.stepTo(0.5);
-        const ValueReference y = valueReference(Category::output, 0);
-        const int order = 1;
-        double slope = 0;
-        EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &slope), 1);
-        EXPECT_NEAR(slope / (-2 * std::exp(-1)), 1, c.error);
+        const auto slope = [&] {
+            const ValueReference y = valueReference(Category::output, 0);
+            const int order = 1;
+            double value = 0;
+            EXPECT_EQ(GetRealOtuputDerivatives(model.instance, {&y, 1}, &order, &value), 1);
+            return value;
+        };
+        const double first = slope();
+        EXPECT_NEAR(first / (-2 * std::exp(-1)), 1, c.error);
+
+        FmuStateSlot saved;
+        ASSERT_EQ(getFMUState(model.instance, saved), 0);
+        model.stepTo(0.8);
+        EXPECT_GT(slope(), first);
+        ASSERT_EQ(setFMUState(model.instance, saved.get()), 0);
+        EXPECT_EQ(slope(), first);
     }
 }
 

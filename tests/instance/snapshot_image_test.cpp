@@ -131,22 +131,34 @@ TEST(SnapshotImages, haveTheSizeOfTheirSnapshot) {
     EXPECT_NE(run.messages.find("SerializeFMUstate: tpl_dump failed\n", first), std::string::npos);
 }
 
+// Hosts may ask once how much room an image takes.
 TEST(SnapshotImages, keepTheirSizeWhateverTheHostDoes) {
-    HostedModel host(ballModel);
-    host.stepTo(0.2);
-    const auto size = [&] {
-        FmuStateSlot snapshot;
-        EXPECT_EQ(getFMUState(host.instance, snapshot), 0);
-        return imageOf(host.instance, snapshot).size();
-    };
-    const size_t before = size();
-    const ValueReference h = valueReference(Category::output, 0);
-    const int order = 1;
-    double slope;
-    EXPECT_EQ(GetRealOtuputDerivatives(host.instance, {&h, 1}, &order, &slope), 1);
-    EXPECT_EQ(size(), before);
-    host.set("g", 1.6);
-    EXPECT_EQ(size(), before);
+    for (const ModelDescription* model : {&inputsModel, &pendulumModel()}) {
+        HostedModel host(*model);
+        SimInstance* const instance = host.instance;
+        const auto size = [&] {
+            FmuStateSlot snapshot;
+            EXPECT_EQ(getFMUState(instance, snapshot), 0);
+            return imageOf(instance, snapshot).size();
+        };
+        host.stepTo(0.1);
+        const size_t before = size();
+        const ValueReference y = valueReference(Category::output, 0), u = valueReference(Category::input, 0);
+        const int order = 1;
+        double value = 0.5;
+        GetRealOtuputDerivatives(instance, {&y, 1}, &order, &value);
+        EXPECT_EQ(size(), before);
+        SetRealInputDerivatives(instance, {&u, 1}, &order, &value);
+        EXPECT_EQ(size(), before);
+        EXPECT_EQ(instJacobianUpdate(instance), 0);
+        EXPECT_EQ(size(), before);
+        sigSetValue(instance->signals, Category::parameter, 0, 2);
+        EXPECT_EQ(size(), before);
+        instSetString(instance, Category::stringParameter, 0, "aluminium");
+        EXPECT_EQ(size(), before);
+        host.stepTo(0.5);
+        EXPECT_EQ(size(), before);
+    }
 }
 
 TEST(SnapshotImages, needAllArguments) {
