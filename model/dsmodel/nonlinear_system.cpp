@@ -124,6 +124,10 @@ bool NonlinearSystem::Search::run() {
     }
 }
 
+static double largest(const std::array<double, 3>& v) {
+    return std::max({std::abs(v[0]), std::abs(v[1]), std::abs(v[2])});
+}
+
 // Newton's method for three unknowns that start near their solution, which ends as exact as rounding allows.
 // False: back to the start, the solver has to find it. So it does where somebody wants to read how it fares.
 bool NonlinearSystem::Search::approach() {
@@ -131,14 +135,6 @@ bool NonlinearSystem::Search::approach() {
     if (unknowns.count() != 3 || solver.trace & read) return false;
     const std::array<double, 3> start = unknowns.values();
     std::array<double, 3>&x = memory.x, &f = memory.f;
-    const auto residuals = [&] {
-        std::array<double, 3> left = f;
-        for (int i = 0; i < 3 && perturbed; i++) left[i] -= memory.unperturbedF[i];
-        return left;
-    };
-    const auto areBelow = [](double limit, const std::array<double, 3>& v) {
-        return std::ranges::all_of(v, [&](double x) { return std::abs(x) < limit; });
-    };
     x = start;
     try {
         if (perturbed) {
@@ -147,15 +143,16 @@ bool NonlinearSystem::Search::approach() {
         }
         for (int steps = 0; steps < 5; steps++) {
             equations(f.data(), jacobian.data());
-            std::array<double, 3> step = residuals();
+            std::array<double, 3> step = f;
+            for (int i = 0; i < 3 && perturbed; i++) step[i] -= memory.unperturbedF[i];
             if (!solveRegular(jacobian.data(), step)) break;
             for (int i = 0; i < 3; i++) x[i] -= step[i];
             unknowns.set(x);
 
-            // What is left now is about the square of the step, if that is small beside the unknowns.
-            if (!areBelow(1e-7, step)) continue;
+            // What is left now is about the square of the step, as shares of the unknowns. These may be 0.
+            if (largest(step) >= std::clamp(1e-6 * largest(x), 1e-12, 1e-7)) continue;
             equations(f.data(), nullptr);
-            if (areBelow(solver.strictTolerance, residuals())) return true;
+            return true;
         }
     } catch (const ModelError&) {
         ResetMarks();

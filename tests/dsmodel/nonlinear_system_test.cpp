@@ -5,6 +5,7 @@
 #include "dsmodel/section_end.h"
 #include "dsmodel/sections.h"
 #include "instance/sim_instance.h"
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -38,11 +39,34 @@ struct Equation : Component {
     }
 };
 
+// u + u^3/10 = a three times. Unknowns and residuals have units of their own.
+struct ThreeEquations : Component {
+    using Component::Component;
+    Real x{"x", "Unknown"}, y{"y", "Unknown"}, z{"z", "Unknown"};
+    NonlinearSystem system{{0, 9}, {&x, &y, &z}};
+
+    double present = 0, unit = 1, unitOfResiduals = 1;
+    int evaluations = 0;    // of the last search
+
+    bool solve(ModelCallArguments& call) {
+        evaluations = 0;
+        return system.solve(call, [&](double* f, double* jacobian) {
+            evaluations++;
+            const double u[] = {x / unit, y / unit, z / unit};
+            for (int i = 0; i < 3; i++) f[i] = unitOfResiduals * (u[i] + u[i] * u[i] * u[i] / 10 - present);
+            if (!jacobian) return;
+            std::fill_n(jacobian, 9, 0.0);
+            for (int i = 0; i < 3; i++) jacobian[4 * i] = unitOfResiduals * (1 + 0.3 * u[i] * u[i]) / unit;
+        });
+    }
+};
+
 struct Model {
     Model() { present = this; }
     static inline Model* present = nullptr;
     Declarations declarations;
     Equation equation{"equation"};
+    ThreeEquations three{"three"};
     ComponentVectors vectors{declarations};
     std::vector<ModelVariableRecord> records = vectors.records();
 };
@@ -54,7 +78,7 @@ void equations(ModelCallArguments& call) {
                 model->equation.x = 0;
                 if (!model->equation.solve(call) || !endOfInitialization(call)) return;
             }
-            if (openLevel(call, 1) && !model->equation.solve(call)) return;
+            if (openLevel(call, 1) && !(model->equation.solve(call) && model->three.solve(call))) return;
             modelPreUpdate(call, SectionEnd::simulation);
         });
     });
@@ -62,7 +86,7 @@ void equations(ModelCallArguments& call) {
 const ModelDescription description{
     .variables = [] { return std::span<const ModelVariableRecord>(Model::present->records); },
     .equations = equations,
-    .nonlinearSystems = 8};
+    .nonlinearSystems = 9};
 
 class NonlinearSystems : public testing::Test {
 protected:
@@ -184,6 +208,26 @@ TEST_F(NonlinearSystems, KeepTheirErrorWhileStatesAreVaried) {
     run.IUSER.perturbed = 0;
     EXPECT_EQ(evaluate(Demand::outputs, 1, 1.3), 0);
     EXPECT_EQ(equation.x, x);
+}
+
+TEST(SystemsOfThree, AreSolvedAsExactlyInAnyUnit) {
+    for (const double unit : {1.0, 1e-6}) {
+        for (const double unitOfResiduals : {1e-6, 1.0, 1e6}) {
+            Model model;
+            ModelWithVectors run(description);
+            ThreeEquations& three = model.three;
+            three.unit = unit;
+            three.unitOfResiduals = unitOfResiduals;
+            EXPECT_EQ(run.evaluate(Demand::initialization), 0);
+            for (const double solution : {0.5, 0.6, 0.61, 0.0, 0.0}) {
+                SCOPED_TRACE(testing::Message() << unit << ", " << unitOfResiduals << ": " << solution);
+                three.present = solution + solution * solution * solution / 10;
+                EXPECT_EQ(run.evaluateAnew(Demand::outputs, 1), 0);
+                for (const Real* x : {&three.x, &three.y, &three.z}) EXPECT_NEAR(*x / unit, solution, 1e-12);
+                EXPECT_LE(three.evaluations, 5);
+            }
+        }
+    }
 }
 
 TEST_F(NonlinearSystems, NeedRoomInTheModel) {
