@@ -22,11 +22,11 @@ TEST(DEABM, TellsThatAModelIsStiff) {
     EXPECT_EQ(warnings[0], CallStatus::stiff);
     EXPECT_NEAR(run.call.Y[0], std::cos(0.5), 1e-3);
 
-    // Also where each interval needs few steps.
+    // Every 500 steps, also where each interval needs few.
     Integration often(1, stiffCosine, 1e-4, 1e-4);
-    int i = 1;
-    while (i < 500 && often.callOnce(i * 1e-3) == CallStatus::interpolated) i++;
-    EXPECT_EQ(often.call.IDID, CallStatus::stiff);
+    int told = 0;
+    for (int i = 1; i <= 500; i++) told += often.callOnce(i * 1e-3) == CallStatus::stiff;
+    EXPECT_NEAR(told, often.call.intControl.steps / 500, 1);
 
     Integration smooth(1, oscillator, 1e-12, 1e-12);
     EXPECT_EQ(smooth.callOnce(1000), CallStatus::muchWork);

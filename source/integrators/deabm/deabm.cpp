@@ -96,10 +96,10 @@ static Ending arrive(CoreCall& call, const CoreCallbacks& model) {
     return {};
 }
 
-// A long run is no reason to warn, but one with a stiff model is.
-static Ending checkWork(CoreCall& call) {
+// Steps of earlier calls count only if the model is stiff: a long run is no reason to warn.
+static Ending checkWork(CoreCall& call, int stepsBefore) {
     DeabmState& s = call.state.deabm;
-    if ((s.STIFF ? s.KSTEPS : s.KSTEPS - s.stepsBefore) <= 500) return {};
+    if (s.KSTEPS - (s.STIFF ? 0 : stepsBefore) <= 500) return {};
     s.KSTEPS = 0;
     if (!std::exchange(s.STIFF, false)) return endCallAtX(call, CallStatus::muchWork);
     s.KLE4 = 0;
@@ -170,9 +170,10 @@ static int advance(CoreCall& call, const CoreCallbacks& model) {
         s.DELSGN = sign(s.H);
         startAdamsSteps(call);
     }
+    const int stepsBefore = s.KSTEPS;
     for (;;) {
         if (const Ending ending = arrive(call, model)) return *ending;
-        if (const Ending ending = checkWork(call)) return *ending;
+        if (const Ending ending = checkWork(call, stepsBefore)) return *ending;
         if (wantsEvent(call, model)) return endCallAtX(call, CallStatus::stepEvent);
         if (const Ending ending = checkWeights(call)) return *ending;
         if (const Ending ending = takeStep(call, model)) return *ending;
@@ -186,7 +187,6 @@ int RPDOA1(CoreCall& call, const CoreCallbacks& model) {
     if (const InputFault fault = inputFault(call)) return refuse(call, fault);
     if (call.INFO.state == CallState::start || s.INIT == DeabmState::unknown) start(call);
     s.EPS = 1;
-    s.stepsBefore = s.KSTEPS;
     if (advance(call, model) != 0) return 1;
 
     if (call.T != T)

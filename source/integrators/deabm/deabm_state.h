@@ -16,7 +16,6 @@ struct DeabmState {
     bool INTOUT = false;               // a step was taken that was not returned yet
     bool eventPending = false;         // the model was not asked after the last step
     int KSTEPS = 0, KLE4 = 0;          // attempts since the last warning; steps of low order in a row
-    int stepsBefore = 0;               // attempts when this call began
     bool STIFF = false;
     int repeatedCalls = 0;    // without progress; a start does not clear them
 
@@ -28,6 +27,6 @@ struct DeabmState {
 
 void visitFields(DeabmState& s, auto&& visitor) {
     visitEach(s, visitor, s.INIT, s.X, s.H, s.HOLD, s.DELSGN, s.EPS, s.TOLD, s.TLAST, s.KORD, s.KOLD, s.NS,
-              s.PHASE1, s.INTOUT, s.eventPending, s.KSTEPS, s.stepsBefore, s.KLE4, s.STIFF, s.repeatedCalls,
-              s.PSI, s.PHI, s.YY, s.YP, s.WT, s.roundingError, s.E, s.P, s.D, s.rounding);
+              s.PHASE1, s.INTOUT, s.eventPending, s.KSTEPS, s.KLE4, s.STIFF, s.repeatedCalls, s.PSI, s.PHI,
+              s.YY, s.YP, s.WT, s.roundingError, s.E, s.P, s.D, s.rounding);
 }
