@@ -72,7 +72,7 @@ void IdleSpeedPID::start() {
 
 static bool isInitializing() { return runningCall() && initial(*runningCall()); }
 
-// The limits are off during the initialization.
+// The limits are off during the initialization. There the output is y_start, which the sum may just miss.
 double IdleSpeedPID::control() {
     errors();
     controlError = u_s - u_m;
@@ -80,7 +80,8 @@ double IdleSpeedPID::control() {
     derivativePart = D.of(addD.y);
     sum = besideIntegral() + I.y;
     output = gain * sum;
-    limited = isInitializing() ? double(output) : modelMax(modelMin(output, uMax), uMin);
+    limited = modelMax(modelMin(output, uMax), uMin);
+    if (isInitializing()) output = limited = y_start;
 
     addSat.add(limited, output);
     tracking = trackingGain * addSat.y;

@@ -85,6 +85,8 @@ TEST_F(EngineControl, KeepsTheThrottleWithinOtherLimits) {
 
 // During the initialization the limits are off, and then checked.
 TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
+    pid.yMin = 0.1;
+    pid.yMax = 0.2;
     model.parameters();
     Duser DUSER;
     Iuser IUSER;
@@ -92,18 +94,32 @@ TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
     ModelCallArguments call{.Z = Z.data(), .DUSER = &DUSER, .IUSER = &IUSER, .instance = model.instance};
     model.instance.eventModeWord = 1;
     const RunningCall now(call);
-    pid.D.x = pid.u_s = pid.u_m = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;
-    pid.I.y = 35;
-    EXPECT_NE(reportOf([&] {
-                  idle.control(0, true);
-              }).find("the output y (=0.35) is outside of the limits of yMin (=0) and yMax (=0.3)"),
+    pid.u_s = idle.timer_AccelTime.absolute = idle.timer_AccelTime.baseline = 0;
+    pid.u_m = 800;
+    const std::string beyond = " is outside of the limits of yMin (=0.1) and yMax (=0.2)";
+    const std::tuple<double, double, std::string> cases[] = {{0.015, 0.1, "none"},
+                                                             {0.015, 0.2, "none"},
+                                                             {1e15, 0.1, "none"},
+                                                             {0.015, 0.0999999, "y (=0.0999999)" + beyond},
+                                                             {0.01, 0.35, "y (=0.35)" + beyond}};
+    for (const auto& [k, y_start, text] : cases) {
+        pid.gain = pid.k = k;
+        pid.y_start = y_start;
+        pid.start();
+        for (Relation& relation : model.instance.relations) relation = {};    // another call
+        const std::string report = reportOf([&] {
+            idle.control(0, true);
+            pid.checkLimits();
+        });
+        EXPECT_NE(report.find(text), std::string::npos) << k << " " << y_start << ": " << report;
+    }
+    EXPECT_NE(reportOf([&] { pid.checkLimits(); }).find("u = 0.35, uMin = 0.1, uMax = 0.2"),
               std::string::npos);
-    EXPECT_NE(reportOf([&] { pid.checkLimits(); }).find("u = 0.35, uMin = 0, uMax = 0.3"), std::string::npos);
 
     model.instance.initCallWord = 0;
-    EXPECT_EQ(pid.control(), 0.3);
+    EXPECT_EQ(pid.control(), 0.2);
     pid.I.y = -35;
-    EXPECT_EQ(pid.control(), 0);
+    EXPECT_EQ(pid.control(), 0.1);
     EXPECT_EQ(reportOf([&] { pid.checkLimits(); }), "none");
 }
 
