@@ -167,8 +167,9 @@ static bool writeOver(std::FILE* file, const std::string& path, std::string_view
         return writeAt(file, place, part.data(), part.size());
     };
     const auto reserve = [&] { return (errno = posix_fallocate(fileno(file), old, size - old)) == 0; };
-    if (put(0, "\xff") && (size <= old || reserve()) && put(size - 1, "\xff"))
-        return put(1, text.substr(1)) && cutFileAt(file, size) && put(0, text.substr(0, 1)) && isStored(file);
+    if (put(0, "\xff") && (size <= old || (reserve() && isStored(file))) && put(size - 1, "\xff"))
+        return put(1, text.substr(1)) && cutFileAt(file, size) && isStored(file) &&
+               put(0, text.substr(0, 1)) && isStored(file);
 
     const int failure = errno;
     cutFileAt(file, old);
@@ -199,5 +200,7 @@ bool closeWhole(const std::string& path, File& stream) {
     if (takePlace(fresh, fresh.substr(0, fresh.size() - ending.size()))) return true;
     // A mounted file, for example, stays where it is and takes the text. Until it has all of it, only the new
     // file is sure to be whole.
-    return moveText(File(std::fopen(fresh.c_str(), "re")), path) && std::remove(fresh.c_str()) == 0;
+    if (!moveText(File(std::fopen(fresh.c_str(), "re")), path)) return false;
+    std::remove(fresh.c_str());
+    return true;
 }

@@ -21,5 +21,6 @@ void removeOutput(const std::string& path);    // unless another run is writing 
 File openWhole(const std::string& path, bool isPrecious = false);
 bool closeWhole(const std::string& path, File&);
 
-// Where the new one stands until then; a killed run leaves it there. Empty: nothing can replace the old one.
+// Where the new one stands until then. It stays there when a run is killed or can't write over a mounted one.
+// Empty: nothing can replace the old one.
 std::string unfinishedFile(const std::string& path);

@@ -5,12 +5,26 @@
 #include <gtest/gtest.h>
 #include <sched.h>
 #include <sys/mount.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 static bool replaceFile(const std::string& path, const std::string& text) {
     File file = openWhole(path);
     return file && std::fputs(text.c_str(), file.get()) >= 0 && closeWhole(path, file);
+}
+
+// Only closing it says that it has no room, as on a network drive.
+static const char* fullFile = nullptr;
+extern "C" int close(int file) {
+    std::error_code ignored;
+    const bool isFull =
+        fullFile && fs::equivalent("/proc/self/fd/" + std::to_string(file), fullFile, ignored);
+    const int result = int(syscall(SYS_close, file));
+    if (!isFull) return result;
+    errno = ENOSPC;
+    return -1;
 }
 
 TEST(OutputFile, KeepsItsOldTextUntilTheNewOneIsWhole) {
@@ -65,22 +79,16 @@ TEST(OutputFile, TakesTheNextTextItselfWhereItIsMounted) {
         if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0 ||
             mount("file", "place", nullptr, MS_BIND, nullptr) != 0)
             return true;    // not everybody may
-        return replaceFile("place", "new") && content("file") == "new" && !fs::exists("place.part");
+        if (!replaceFile("place", "new") || content("file") != "new" || fs::exists("place.part"))
+            return false;
+
+        // The new text stays until the file has it, and half a text doesn't look whole.
+        fullFile = "file";
+        return !replaceFile("place", "longer") && content("file") == "new" &&
+               content("place.part") == "longer" && !replaceFile("place", "one") &&
+               content("file") != "one" && content("place.part") == "one";
     };
     EXPECT_EXIT(std::exit(!replaceMounted()), testing::ExitedWithCode(0), "");
-
-    // Where it has no room the new text stays beside it.
-    fs::create_directory("small");
-    const auto replaceOnFullDisk = [] {
-        if (unshare(CLONE_NEWNS) != 0 || mount("", "/", nullptr, MS_REC | MS_PRIVATE, nullptr) != 0 ||
-            mount("", "small", "tmpfs", 0, "size=4k") != 0)
-            return true;
-        store("small/file", "old");
-        const std::string text(5000, 'x');
-        return mount("small/file", "place", nullptr, MS_BIND, nullptr) == 0 && !replaceFile("place", text) &&
-               content("place") == "old" && content("place.part") == text;
-    };
-    EXPECT_EXIT(std::exit(!replaceOnFullDisk()), testing::ExitedWithCode(0), "");
 }
 
 TEST(OutputFile, IsLeftToTheRunThatWritesIt) {
