@@ -166,8 +166,10 @@ static bool writeOver(std::FILE* file, const std::string& path, std::string_view
     const auto put = [&](long place, std::string_view part) {
         return writeAt(file, place, part.data(), part.size());
     };
-    const auto reserve = [&] { return (errno = posix_fallocate(fileno(file), old, size - old)) == 0; };
-    if (put(0, "\xff") && (size <= old || (reserve() && isStored(file))) && put(size - 1, "\xff"))
+    const auto reserve = [&] {
+        return (errno = posix_fallocate(fileno(file), old, size - old)) == 0 && isStored(file);
+    };
+    if (put(0, "\xff") && (size <= old || reserve()) && put(size - 1, "\xff"))
         return put(1, text.substr(1)) && cutFileAt(file, size) && isStored(file) &&
                put(0, text.substr(0, 1)) && isStored(file);
 
