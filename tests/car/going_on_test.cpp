@@ -1,5 +1,6 @@
 #include "car_drive.h"
 #include "driver/driver.h"
+#include "driver/final_step.h"
 #include "initial/initial_problem.h"
 #include "initial/initial_values.h"
 #include "simulation/run_input.h"
@@ -9,7 +10,8 @@
 class GoingOn : public testing::Test {
 protected:
     static constexpr const char* spring = "vehicle.frontAxle.inboardSuspension.leftSpring.springModel.";
-    CarDrive drive{{.stopTime = 0.2,
+    CarDrive drive{{.algorithm = 8,
+                    .stopTime = 0.2,
                     .interval = 0.2,
                     .parameters = {{spring + std::string("characteristic"), 3},
                                    {spring + std::string("forceTable[1, 2]"), -70'000},
@@ -64,6 +66,19 @@ TEST_F(GoingOn, AChangedParameterCountsAsIfItWereSetOnTheWay) {
         for (size_t i = 0; i < found.size(); i++)
             EXPECT_NEAR(found[i], expected[i], 1e-9 * (1 + std::abs(expected[i]))) << name << ' ' << i;
     }
+}
+
+// As the rows of a series do. Steps that DASSL has reported would move the starts of searches, which the last
+// digits show.
+TEST_F(GoingOn, StartsAfterAnotherRunAsAlone) {
+    for (const std::string linkage : {"frontAxle.left", "frontAxle.right", "rearAxle.left", "rearAxle.right"})
+        find(final, ("vehicle." + linkage + "Linkage.r0TIJ[2]").c_str()).value += 0.001;
+    simResetModel();
+    const std::vector<double> found = start(final);
+    simInstanceReset();
+    useModel(carModel);
+    integInit();
+    EXPECT_EQ(found, start(final));
 }
 
 // The driver remembers his last second, also when a run goes on twice in it.
