@@ -22,7 +22,7 @@ struct Iuser {
     int prediction = 0;        // of crossings, for fixed steps: see crossing_prediction.h
     int trace = 0;             // what to log: bits of Trace
     int allowSingular = 0;     // linear systems without a solution are logged, and the run goes on
-    int perturbed = 0;         // states are varied to see what they change; 2: to linearize, until a delay
+    int perturbed = 0;         // states vary to see what they change; 2: to linearize; a delay makes it 1
     int hasStepped = 0;        // a step has been accepted
     int fixedStep = 0;         // the model wants EULER; 2: or steps that are no longer than smallestSample
     int stepEvent = 0;         // the model wants an event behind this step

@@ -14,7 +14,7 @@ bool relation(ModelCallArguments& call, int number, double left, Is is, double r
               LateText difference);
 
 // The same with crossing functions that rest until the sides were once farther than 0.1 apart. Between events
-// it may answer anew as long as they rest, so no discrete variable can follow it.
+// it may answer anew as long as they rest, so it is not for discrete variables.
 bool modelRelationCrossing(ModelCallArguments& call, int number, double left, Is is, double right,
                            LateText text, LateText difference);
 

@@ -56,7 +56,7 @@ TEST_F(EffectsOfStates, AreAllKnown) {
         {{"vehicle.v_start", 4.99}},    // the accelerator is between its limits
         {{"vehicle.v_start", 0}, {"vehicle.initialGear", 0}, {"driver.driverProfile.latGain", 0}}};
     for (const auto& parameters : moments) {
-        SCOPED_TRACE(parameters.size());
+        SCOPED_TRACE(testing::PrintToString(parameters));
         start(parameters);
         expectNoOthers();
         moveOn(0.01);
