@@ -72,7 +72,7 @@ void IdleSpeedPID::start() {
 
 static bool isInitializing() { return runningCall() && initial(*runningCall()); }
 
-// The limits are off during the initialization. There the output is y_start, which the sum may just miss.
+// The limits are off during the initialization, but for rounding errors: y_start may lie at one.
 double IdleSpeedPID::control() {
     errors();
     controlError = u_s - u_m;
@@ -81,7 +81,7 @@ double IdleSpeedPID::control() {
     sum = besideIntegral() + I.y;
     output = gain * sum;
     limited = modelMax(modelMin(output, uMax), uMin);
-    if (isInitializing()) output = limited = y_start;
+    if (isInitializing() && std::abs(output - limited) > 1e-9) limited = output;
 
     addSat.add(limited, output);
     tracking = trackingGain * addSat.y;

@@ -99,7 +99,7 @@ TEST_F(EngineControl, ReportsAThrottleBeyondItsLimits) {
     const std::string beyond = " is outside of the limits of yMin (=0.1) and yMax (=0.2)";
     const std::tuple<double, double, std::string> cases[] = {{0.015, 0.1, "none"},
                                                              {0.015, 0.2, "none"},
-                                                             {1e15, 0.1, "none"},
+                                                             {0.01, std::nextafter(0.2, 1), "none"},
                                                              {0.015, 0.0999999, "y (=0.0999999)" + beyond},
                                                              {0.01, 0.35, "y (=0.35)" + beyond}};
     for (const auto& [k, y_start, text] : cases) {
