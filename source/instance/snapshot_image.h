@@ -1,7 +1,8 @@
 #pragma once
 #include "instance/snapshot.h"
 
-// A snapshot as bytes, for another process or another day. Results: 0, or 1 after a message.
+// A snapshot as bytes, for another process or another day. The size stays the same once the time has moved.
+// Results: 0, or 1 after a message.
 int SerializedFMUstateSize(SimInstance* instance, FmuStateRecord* snapshot, size_t* size);
 int SerializeFMUstate(SimInstance* instance, FmuStateRecord* snapshot, char* buffer, size_t size);
 
